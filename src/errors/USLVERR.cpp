@@ -1,0 +1,41 @@
+#include "USLVERR.h"
+
+#include "tollib/TMLgTools.h"
+#include "tollib/TxTools.h"
+
+ESLVExceptionBase::ESLVExceptionBase(int kod, const Exception* przyczyna) : EMException(przyczyna, ""), FKod(kod) {}
+
+AnsiString ESLVExceptionBase::MacCode() const
+{
+    TxTools numer(ToText(FKod));
+    numer.PadLeft('0', 4, 0);
+    return AnsiString("SLV/") + GetSLVCodePrefix() + "/" + numer.GetText();
+}
+
+static void WezTeksty(const ESLVExceptionBase& blad, AnsiString& komunikat, AnsiString& opis)
+{
+    komunikat = TMLgTools::GetString("SlvDB_USLVERR", "m_00001", 0, "Nieznany wyjątek");
+    opis = TMLgTools::GetString("SlvDB_USLVERR", "d_00001", 0, "Brak opisu");
+    blad.GetSLVAttributes(komunikat, opis);
+}
+
+AnsiString ESLVExceptionBase::MacMessage() const
+{
+    AnsiString komunikat, opis;
+    WezTeksty(*this, komunikat, opis);
+    return komunikat;
+}
+
+AnsiString ESLVExceptionBase::MacDescription() const
+{
+    AnsiString komunikat, opis;
+    WezTeksty(*this, komunikat, opis);
+    return opis;
+}
+
+void ESLVExceptionBase::Assign(const EMException* zrodlo)
+{
+    EMException::Assign(zrodlo);
+    if (const auto* rodzina = dynamic_cast<const ESLVExceptionBase*>(zrodlo))
+        FKod = rodzina->FKod;
+}

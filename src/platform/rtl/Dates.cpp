@@ -1,0 +1,91 @@
+#include "rtl/Dates.h"
+
+#include <chrono>
+#include <cmath>
+#include <cstdlib>
+#include <ctime>
+#include <thread>
+
+#include "rtl/Exceptions.h"
+#include "rtl/Seams.h"
+
+namespace {
+
+using namespace std::chrono;
+constexpr long long dayLength = 86'400'000;
+constexpr sys_days dayZero = year{1899} / 12 / 30;
+
+// Before day zero the whole part counts backwards but the time of day still forwards.
+long long Milliseconds(TDateTime date)
+{
+    const double days = std::trunc(date);
+    return static_cast<long long>(days) * dayLength + std::llround(std::fabs(date - days) * dayLength);
+}
+
+TDateTime FromMilliseconds(long long count)
+{
+    const long long days = count >= 0 ? count / dayLength : -((-count + dayLength - 1) / dayLength);
+    const double time = static_cast<double>(count - days * dayLength) / dayLength;
+    return static_cast<double>(days) + (days < 0 ? -time : time);
+}
+
+}
+
+TDateParts PartsOf(TDateTime date)
+{
+    if (!(std::fabs(date) < 3'000'000))
+        throw EConvert("Data poza zakresem");
+    const long long count = Milliseconds(date);
+    const long long days = count >= 0 ? count / dayLength : -((-count + dayLength - 1) / dayLength);
+    const year_month_day day(dayZero + std::chrono::days(days));
+    const int time = static_cast<int>(count - days * dayLength);
+    return {int(day.year()), int(unsigned(day.month())), int(unsigned(day.day())),
+            time / 3'600'000, time / 60'000 % 60, time / 1000 % 60, time % 1000};
+}
+
+TDateTime FromParts(const TDateParts& p)
+{
+    const year_month_day day(year{p.Year}, month{unsigned(p.Month)}, std::chrono::day{unsigned(p.Day)});
+    if (!day.ok() || p.Year < 1 || p.Year > 9999 || p.Hour < 0 || p.Hour > 23 || p.Minute < 0 || p.Minute > 59 ||
+        p.Second < 0 || p.Second > 59 || p.Millisecond < 0 || p.Millisecond > 999)
+        throw EConvert("Nie ma takiej daty lub godziny");
+    const long long days = (sys_days(day) - dayZero).count();
+    return FromMilliseconds(days * dayLength + ((p.Hour * 60LL + p.Minute) * 60 + p.Second) * 1000 + p.Millisecond);
+}
+
+TDateTime Now()
+{
+    if (Seams::Now)
+        return Seams::Now();
+    timespec now;
+    clock_gettime(CLOCK_REALTIME, &now);
+    tm local;
+    localtime_r(&now.tv_sec, &local);
+    return FromParts({local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min,
+                      std::min(local.tm_sec, 59), static_cast<int>(now.tv_nsec / 1'000'000)});
+}
+
+TDateTime Date() { return DateOf(Now()); }
+
+TDateTime DateOf(TDateTime date) { return std::trunc(date); }
+
+TDateTime TimeOf(TDateTime date) { return std::fabs(date - std::trunc(date)); }
+
+long long SecondsBetween(TDateTime a, TDateTime b) { return std::llabs(Milliseconds(a) - Milliseconds(b)) / 1000; }
+
+uint32_t Ticks()
+{
+    if (Seams::Ticks)
+        return Seams::Ticks();
+    timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<uint32_t>(now.tv_sec * 1000 + now.tv_nsec / 1'000'000);
+}
+
+void Pause(int milliseconds)
+{
+    if (Seams::Pause)
+        Seams::Pause(milliseconds);
+    else
+        std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+}

@@ -1,0 +1,119 @@
+#include "rtl/Exceptions.h"
+
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+
+#include "rtl/Seams.h"
+
+Exception::Exception(const AnsiString& message) : FMessage(message), FWhat(message.Utf8()) {}
+
+void Exception::SetMessage(const AnsiString& message)
+{
+    FMessage = message;
+    FWhat = message.Utf8();
+}
+
+const char* Exception::what() const noexcept
+{
+    try {
+        FWhat = GetMessage().Utf8();
+    } catch (...) {
+        // The text of the last call is still there.
+    }
+    return FWhat.c_str();
+}
+
+void Abort() { throw EAbort(); }
+
+void EMWin32LastError::Generate(const AnsiString& call)
+{
+    const int error = errno;
+    throw EMWin32LastError(call + ": " + AnsiString(std::string_view(std::strerror(error))) + " (" + ToText(error) + ")");
+}
+
+EMException::TTopic::TTopic(AnsiString code, AnsiString title, AnsiString description)
+    : FCode(std::move(code)), FTitle(std::move(title)), FDescription(std::move(description))
+{
+}
+
+int EMException::Language = 0;
+
+EMException::EMException(const Exception* cause, const AnsiString& message)
+    : Exception(message), FCause(cause ? cause->Copy() : nullptr)
+{
+}
+
+EMException::EMException(const EMException& other)
+    : Exception(other), FTopics(other.FTopics), FCause(other.FCause ? other.FCause->Copy() : nullptr)
+{
+}
+
+EMException& EMException::operator=(const EMException& other)
+{
+    if (this != &other) {
+        Exception::operator=(other);
+        FTopics = other.FTopics;
+        FCause = other.FCause ? other.FCause->Copy() : nullptr;
+    }
+    return *this;
+}
+
+int EMException::MacIcon() const { return 0; }
+
+AnsiString EMException::MacTitle() const { return "Błąd"; }
+
+AnsiString EMException::MacCode() const { return {}; }
+
+AnsiString EMException::MacMessage() const { return Exception::GetMessage(); }
+
+AnsiString EMException::MacDescription() const
+{
+    AnsiString text;
+    for (const TTopic& topic : FTopics) {
+        if (!text.IsEmpty())
+            text += "\r\n";
+        text += topic.GetCode() + " " + topic.GetTitle() + ": " + topic.GetDescription();
+    }
+    return text;
+}
+
+EMException* EMException::Clone() const { return new EMException(nullptr, ""); }
+
+void EMException::Assign(const EMException* source)
+{
+    if (source)
+        EMException::operator=(*source);
+}
+
+std::unique_ptr<Exception> EMException::Copy() const
+{
+    std::unique_ptr<EMException> copy(Clone());
+    copy->Assign(this);
+    return copy;
+}
+
+void EMException::AddTopic(const AnsiString& code, const AnsiString& title, const AnsiString& description)
+{
+    FTopics.emplace_back(code, title, description);
+}
+
+const EMException::TTopic& EMException::GetTopics(int i) const
+{
+    if (i < 0 || i >= GetTopicCount())
+        throw EIndex(AnsiString("Brak pozycji opisu błędu: ") + ToText(i));
+    return FTopics[static_cast<size_t>(i)];
+}
+
+void EMException::ShowExceptionNow(const Exception* exception)
+{
+    if (dynamic_cast<const EAbort*>(exception))
+        return;
+    const Exception unknown("Wystąpił nieznany błąd");
+    if (!exception)
+        exception = &unknown;
+    if (Seams::ShowException)
+        Seams::ShowException(*exception);
+    else
+        std::fprintf(stderr, "%s\n", exception->what());
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+
+#include "rtl/Classes.h"
+#include "rtl/Dates.h"
+
+enum TRegistryRoot { HKEY_CURRENT_USER, HKEY_LOCAL_MACHINE };
+
+enum TRegDataType { rdUnknown = 0, rdString = 1, rdExpandString = 2, rdInteger = 3, rdBinary = 4 };
+
+struct TRegKeyInfo {
+    int NumSubKeys = 0, MaxSubKeyLen = 0;
+    int NumValues = 0, MaxValueLen = 0, MaxDataLen = 0;
+};
+
+// Settings of the machine and of the user, each in one readable file that any process may write at any time.
+// Paths use "\". Names are found in any letter case and keep the case in which they were made.
+class TRegistry : public TObject {
+    RTL_CLASS(TRegistry, TObject)
+    TRegistryRoot RootKey = HKEY_CURRENT_USER;
+    unsigned Access = 0xF003F;                      // bits 2 or 4 ask for writing
+
+    bool OpenKey(const AnsiString& path, bool create);   // false when missing or not to be written
+    bool OpenKeyReadOnly(const AnsiString& path);
+    void CloseKey();
+    bool KeyExists(const AnsiString& path) const;
+    bool DeleteKey(const AnsiString& path);         // with its subkeys; true when it was there
+
+    void GetKeyNames(TStringList& list) const;      // direct subkeys in the order of AnsiCompareText
+    void GetValueNames(TStringList& list) const;
+    bool ValueExists(const AnsiString& name) const;
+    bool DeleteValue(const AnsiString& name);
+    TRegDataType GetDataType(const AnsiString& name) const;
+    bool GetKeyInfo(TRegKeyInfo& info) const;
+    const void* GetCurrentKey() const;              // not null while a key is open
+
+    // Missing, or of another type: ERegistry.
+    AnsiString ReadString(const AnsiString& name) const;
+    int ReadInteger(const AnsiString& name) const;
+    bool ReadBool(const AnsiString& name) const;
+    double ReadFloat(const AnsiString& name) const;
+
+    // One write replaces value and type. No key open, or no right: ERegistry.
+    void WriteString(const AnsiString& name, const AnsiString& value);
+    void WriteExpandString(const AnsiString& name, const AnsiString& value);
+    void WriteInteger(const AnsiString& name, int value);
+    void WriteBool(const AnsiString& name, bool value);
+    void WriteFloat(const AnsiString& name, double value);
+
+private:
+    AnsiString FPath;                               // of the open key, without a leading "\"
+    TRegistryRoot FRoot = HKEY_CURRENT_USER;
+    bool FOpen = false, FMayWrite = false;
+};

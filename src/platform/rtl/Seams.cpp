@@ -1,0 +1,25 @@
+#include "rtl/Seams.h"
+
+namespace Seams {
+std::function<TDateTime()> Now;
+std::function<uint32_t()> Ticks;
+std::function<void(int)> Pause;
+
+std::string MachineFolder;
+std::string UserFolder;
+bool MachineReadOnly = false;
+
+std::function<void(int&, int&)> ScreenSize;
+std::function<bool()> ProgramActive;
+std::function<void*()> ForegroundWindow;
+std::function<void(uint32_t)> BringToFront;
+std::function<void(bool)> BusyCursor;
+
+std::function<int(const AnsiString&)> ServiceState;
+std::function<void(TStringList&)> ServiceNames;
+std::function<bool()> IsAdministrator;
+std::function<AnsiString(const AnsiString&)> Secret;
+std::function<AnsiString(const AnsiString&)> Protect, Unprotect;
+
+std::function<void(const Exception&)> ShowException;
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <utility>
+
+#include "rtl/Classes.h"
+#include "rtl/Dates.h"
+
+class Exception;
+
+// Where the layer meets the world. An empty function means the system's own way; the windows layer and tests set others.
+// They are set while no other thread uses them. The command line has Program::SetWords.
+namespace Seams {
+extern std::function<TDateTime()> Now;
+extern std::function<uint32_t()> Ticks;
+extern std::function<void(int milliseconds)> Pause;
+
+extern std::string MachineFolder;                   // UTF-8 folder of the machine's registry; empty: as built
+extern std::string UserFolder;
+extern bool MachineReadOnly;                        // declares the machine's registry unwritable
+
+extern std::function<void(int& width, int& height)> ScreenSize;   // 1920 x 1080
+extern std::function<bool()> ProgramActive;         // false
+extern std::function<void*()> ForegroundWindow;     // null
+extern std::function<void(uint32_t process)> BringToFront;
+extern std::function<void(bool busy)> BusyCursor;   // safe from any thread
+
+extern std::function<int(const AnsiString& service)> ServiceState;
+extern std::function<void(TStringList& names)> ServiceNames;
+extern std::function<bool()> IsAdministrator;
+extern std::function<AnsiString(const AnsiString& name)> Secret;
+extern std::function<AnsiString(const AnsiString& text)> Protect, Unprotect;
+
+extern std::function<void(const Exception& exception)> ShowException;   // error stream
+}
+
+// Puts a value into a seam for one scope.
+template <class T>
+class TSubstitute {
+public:
+    template <class V>
+    TSubstitute(T& seam, V&& value) : FSeam(seam), FOld(std::exchange(seam, T(std::forward<V>(value)))) {}
+    ~TSubstitute() { FSeam = std::move(FOld); }
+    TSubstitute(const TSubstitute&) = delete;
+    TSubstitute& operator=(const TSubstitute&) = delete;
+
+private:
+    T& FSeam;
+    T FOld;
+};
+template <class T, class V>
+TSubstitute(T&, V&&) -> TSubstitute<T>;

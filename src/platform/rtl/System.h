@@ -1,0 +1,19 @@
+#pragma once
+#include "rtl/Classes.h"
+
+namespace Services {
+enum TState { Missing = 0, Stopped = 1, Starting = 2, Stopping = 3, Running = 4 };
+int State(const AnsiString& name);                  // never raises, gives up after 2 seconds
+void Names(TStringList& list);                      // the installed services
+}
+
+namespace Rights {
+bool IsAdministrator();
+}
+
+// Passwords and keys that the set-up keeps beside the machine's settings; nothing is built in.
+namespace Secrets {
+AnsiString Get(const AnsiString& name);             // raises when missing or unreadable
+AnsiString Protect(const AnsiString& text);         // a mark and hexadecimal digits; the empty text stays empty
+AnsiString Unprotect(const AnsiString& text);       // a text without the mark comes back unchanged; unreadable: empty
+}

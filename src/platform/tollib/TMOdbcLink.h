@@ -1,0 +1,105 @@
+#pragma once
+#include <functional>
+#include <memory>
+
+#include "rtl/Classes.h"
+#include "tollib/TMParams.h"
+
+class Exception;
+class TKMQuery;
+class TMCustomResultSet;
+class TMUpdate;
+class TMDriverConnection;
+
+// What a link is doing when it calls OnQuery: before, succeeded and failed for each of six operations.
+enum TMQueryContext {
+    qcBeforeExecSQL, qcAfterExecSQL, qcErrorExecSQL,
+    qcBeforeOpen, qcAfterOpen, qcErrorOpen,
+    qcBeforeFetch, qcAfterFetch, qcErrorFetch,
+    qcBeforeBeginUpdate, qcAfterBeginUpdate, qcErrorBeginUpdate,
+    qcBeforePrepareUpdate, qcAfterPrepareUpdate, qcErrorPrepareUpdate,
+    qcBeforeSendUpdate, qcAfterSendUpdate, qcErrorSendUpdate,
+};
+
+// A source of rows for queries.
+class TMCustomDBLink : public TComponent {
+    RTL_CLASS(TMCustomDBLink, TComponent)
+    explicit TMCustomDBLink(TComponent* owner = nullptr) : TComponent(owner) {}
+
+    void Open() { SetConnected(true); }
+    void Close() { SetConnected(false); }
+    void SetConnected(bool connected);              // harmless when already so; disconnecting rolls back
+    bool GetConnected() const;
+
+    void ExecSQL(const AnsiString& text, TMParams* params = nullptr);   // one statement; no row hit is success
+    void StartTransaction();                        // raises when one is open
+    void Commit();                                  // raises when none is open; a failed one rolls back
+    void Rollback();                                // harmless when none is open
+
+    // SQL text literal in the connection's own style; -1 no limit. While not connected, as TxTools::DBLiterals says.
+    virtual AnsiString Literal(const AnsiString& text, int limit = -1) const;
+
+    std::function<void(TMCustomDBLink* link, AnsiString& user, AnsiString& password)> OnBeforeConnect;
+    // What a before-call leaves in the text is what runs; its exception stops the operation. A failed-call gets the exception.
+    std::function<void(TMCustomDBLink* link, AnsiString& text, TMParams* params, TMQueryContext context, const Exception* exception)> OnQuery;
+
+    virtual TMCustomResultSet* CreateResultSet(TKMQuery* query) = 0;   // the query's from then on
+    virtual void* CreateSQLUpdate(TMUpdate*, int) { return nullptr; }
+    virtual void DoConnect(const AnsiString& user, const AnsiString& password) = 0;
+    virtual void DoDisconnect() = 0;
+    virtual bool GetInTransaction() const = 0;
+    virtual void DoStartTransaction() = 0;
+    virtual void DoCommit() = 0;
+    virtual void DoRollback() = 0;
+    virtual void DoExecSQL(const AnsiString& text, TMParams* params) = 0;
+    virtual bool IsReallyConnected() const { return FConnected; }
+
+protected:
+    bool FConnected = false;
+};
+
+// A database reached through ODBC. It may move between threads but serves one at a time.
+class TMOdbcLink : public TMCustomDBLink {
+    RTL_CLASS(TMOdbcLink, TMCustomDBLink)
+    explicit TMOdbcLink(TComponent* owner = nullptr);
+    ~TMOdbcLink() override;
+
+    void SetDataSourceName(const AnsiString& name) { FDataSourceName = name; }
+    const AnsiString& GetDataSourceName() const { return FDataSourceName; }
+    void SetConnectionTimeout(int seconds) { FConnectionTimeout = seconds; }
+    int GetConnectionTimeout() const { return FConnectionTimeout; }
+    void SetQueryTimeout(int seconds) { FQueryTimeout = seconds; }   // 0 none
+    int GetQueryTimeout() const { return FQueryTimeout; }
+    void SetBulkParArrayLen(int rows) { FBulkParArrayLen = rows; }   // rows that a batch sends at a time
+    int GetBulkParArrayLen() const { return FBulkParArrayLen; }
+    int Dialect = 1;                                // these three change nothing
+    bool MultiRowFetch = true;
+    bool ExtraFlag = false;
+
+    // The text comes in with data source, user and password; the link connects with it as the handler leaves it.
+    std::function<void(TMOdbcLink* link, AnsiString& text, const AnsiString& dsn, const AnsiString& user, const AnsiString& password, int& option, void*& window)> OnGetConnectString;
+
+    AnsiString Literal(const AnsiString& text, int limit = -1) const override;
+    TMCustomResultSet* CreateResultSet(TKMQuery* query) override;   // null: the query holds the rows itself
+    void DoConnect(const AnsiString& user, const AnsiString& password) override;
+    void DoDisconnect() override;
+    bool GetInTransaction() const override;
+    void DoStartTransaction() override;
+    void DoCommit() override;
+    void DoRollback() override;
+    void DoExecSQL(const AnsiString& text, TMParams* params) override;
+    bool IsReallyConnected() const override;
+
+    // One value of a connect text; special characters put it in braces.
+    static AnsiString ConnectValue(const AnsiString& value);
+
+private:
+    friend class TKMQuery;
+    friend class TMUpdate;
+
+    AnsiString FDataSourceName;
+    int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
+    bool FInTransaction = false;
+    int FLiteralStyle = 1;
+    std::unique_ptr<TMDriverConnection> FConnection;
+};
