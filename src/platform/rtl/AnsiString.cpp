@@ -163,6 +163,15 @@ int AnsiCompareText(const AnsiString& a, const AnsiString& b)
     return a.Length() - b.Length();
 }
 
+int FindText(const AnsiString& text, const AnsiString& what, int from)
+{
+    const std::string& where = text.Bytes();
+    const std::string& wanted = what.Bytes();
+    const auto place = std::search(where.begin() + static_cast<long>(Clip(from, where.size())), where.end(),
+                                   wanted.begin(), wanted.end(), [](char a, char b) { return Upper(a) == Upper(b); });
+    return wanted.empty() || place == where.end() ? -1 : static_cast<int>(place - where.begin());
+}
+
 AnsiString ToText(long long value) { return AnsiString::FromBytes(std::to_string(value)); }
 
 AnsiString ToText(long long value, int digits)
@@ -218,15 +227,11 @@ AnsiString Replace(const AnsiString& text, const AnsiString& from, const AnsiStr
 
 AnsiString ReplaceFirst(const AnsiString& text, const AnsiString& from, const AnsiString& to)
 {
-    const std::string& where = text.Bytes();
-    const std::string& what = from.Bytes();
-    const auto place = std::search(where.begin(), where.end(), what.begin(), what.end(),
-                                   [](char a, char b) { return Upper(a) == Upper(b); });
-    if (what.empty() || place == where.end())
+    const int place = FindText(text, from);
+    if (place < 0)
         return text;
     AnsiString result = text;
-    const int at = static_cast<int>(place - where.begin());
-    result.Delete(at, from.Length());
-    result.Insert(at, to);
+    result.Delete(place, from.Length());
+    result.Insert(place, to);
     return result;
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 // A text of the shop: Windows-1250, one byte is one character, whatever the locale.
 // Sources are UTF-8; a literal is converted here and nowhere else.
@@ -18,7 +19,8 @@ public:
     static AnsiString OfChar(unsigned char c, int count = 1);
 
     std::string Utf8() const;                       // for file names, screen and terminal
-    const std::string& Bytes() const { return FBytes; }
+    const std::string& Bytes() const& { return FBytes; }
+    std::string Bytes() && { return std::move(FBytes); }    // so that a loop may walk the bytes of a function's result
 
     int Length() const { return static_cast<int>(FBytes.size()); }
     bool IsEmpty() const { return FBytes.empty(); }
@@ -57,6 +59,9 @@ AnsiString AnsiLowerCase(const AnsiString& text);
 
 // Below 0, 0 or above 0 in Polish dictionary order, whatever the letter case. 0 exactly when the upper-case forms are equal.
 int AnsiCompareText(const AnsiString& a, const AnsiString& b);
+
+// The first place at or after from, in any letter case; -1 when missing, and for the empty text.
+int FindText(const AnsiString& text, const AnsiString& what, int from = 0);
 
 AnsiString ToText(long long value);
 AnsiString ToText(long long value, int digits);     // filled with leading zeros

@@ -1,5 +1,5 @@
 #pragma once
-#include <unordered_map>
+#include <map>
 
 #include "rtl/Classes.h"
 
@@ -9,7 +9,7 @@ class TMLgTools : public TComponent {
     explicit TMLgTools(TComponent* owner = nullptr) : TComponent(owner) {}
 
     // The text in the language in use, or the default when it has none.
-    static AnsiString GetString(const char* section, const char* key, int, const AnsiString& defaultText);
+    static AnsiString GetString(const char* section, const char* key, int, AnsiString defaultText);
 
     static TMLgTools* LgDB;                         // the tool of all look-ups; null: the defaults
     static bool LgDBPrintDocOnly, IsPrintingDocInLg;   // just one of them set: the defaults (printing in another language)
@@ -27,5 +27,5 @@ private:
     const AnsiString* Find(const char* section, const char* key) const;
 
     AnsiString FFilePath, FLanguage, FProduct;
-    std::unordered_map<std::string, AnsiString> FTexts;     // "section\nkey"
+    std::map<std::string, std::map<std::string, AnsiString, std::less<>>, std::less<>> FTexts;   // by section and key
 };

@@ -1,0 +1,68 @@
+#include "tollib/TMConfig.h"
+
+#include "rtl/Exceptions.h"
+#include "tollib/TdtTools.h"
+
+void TMCfgParam::SetName(const AnsiString& name)
+{
+    const AnsiString valid = ValidateName(name);
+    if (valid.IsEmpty())
+        throw Exception("Parametr musi mieć nazwę");
+    FName = valid;
+}
+
+int TMCfgParam::GetAsInteger() const { return ToInt(FValue); }
+
+void TMCfgParam::SetAsInteger(int value) { FValue = ToText(value); }
+
+TDateTime TMCfgParam::GetAsDateTime() const
+{
+    if (Trim(FValue).IsEmpty())
+        return 0;
+    TdtTools date;
+    date.FromString(FValue, 13);
+    return date.Value();
+}
+
+AnsiString TMCfgParam::ValidateName(const AnsiString& name)
+{
+    std::string bytes = name.Bytes();
+    std::erase_if(bytes, [](char c) { return static_cast<unsigned char>(c) < ' '; });
+    return Trim(AnsiString::FromBytes(std::move(bytes)));
+}
+
+bool TMCfgParam::IsTheSameName(const AnsiString& a, const AnsiString& b)
+{
+    return AnsiCompareText(ValidateName(a), ValidateName(b)) == 0;
+}
+
+TMCfgParam* TMCfgParams::GetParams(int i) const
+{
+    if (i < 0 || i >= GetCount())
+        throw EIndex(AnsiString("Brak parametru o numerze ") + ToText(i));
+    return FParams[static_cast<size_t>(i)].get();
+}
+
+TMCfgParam* TMCfgParams::Add() { return FParams.emplace_back(std::make_unique<TMCfgParam>()).get(); }
+
+void TMCfgParams::Delete(int i)
+{
+    GetParams(i);       // raises for a bad index
+    FParams.erase(FParams.begin() + i);
+}
+
+TMCfgParam* TMConfig::FindParam(const AnsiString& name) const
+{
+    for (int i = 0; i < Params.GetCount(); i++)
+        if (TMCfgParam::IsTheSameName(Params.GetParams(i)->GetName(), name))
+            return Params.GetParams(i);
+    return nullptr;
+}
+
+TMCfgParam* TMConfig::ParamByName(const AnsiString& name) const
+{
+    TMCfgParam* const param = FindParam(name);
+    if (!param)
+        throw Exception(AnsiString("Brak parametru \"") + name + "\"");
+    return param;
+}
