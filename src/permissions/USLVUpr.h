@@ -2,6 +2,8 @@
 #include <bitset>
 #include <cstddef>
 
+#include "rtl/AnsiString.h"
+
 // A kind of permission, 0 to 643, known by its number: TSLVUprawnienie{310}.
 enum TSLVUprawnienie : int {};
 
@@ -32,3 +34,23 @@ private:
 
     std::bitset<liczbaUprawnien> FRodzaje;
 };
+
+// The kind's name in the language in use; empty for a kind that has none.
+AnsiString NazwaUprawnienia(TSLVUprawnienie rodzaj);
+
+// The cashier's and the user's role, 1 to 4, travel inside the set, each as two kinds. Other numbers are moved into range.
+int DekodujRoleKasjeraZUprawnien(TSLVUprawnienia zbior);
+void ZakodujRoleKasjeraDoUprawnien(TSLVUprawnienia& zbior, int rola);
+int DekodujRoleUzytkownikaZUprawnien(TSLVUprawnienia zbior);
+void ZakodujRoleUzytkownikaDoUprawnien(TSLVUprawnienia& zbior, int rola);
+
+// Whoever holds nothing but such kinds works at the tills only and doesn't log in to the back office.
+bool CzyToJestUprawnienieKasowe(TSLVUprawnienie rodzaj);
+// May any trading partner be added who could be a company, or a private person?
+bool CzySaUprawnieniaDoDodawaniaPotencjalnieFirmy(const TSLVUprawnienia& zbior);
+bool CzySaUprawnieniaDoDodawaniaPotencjalnieOsoby(const TSLVUprawnienia& zbior);
+
+// Makes the set consistent: a broad kind brings its parts, a kind without the one it needs goes. Returns the kinds whose
+// state was decided here, changed or not, so that a dialog can lock them. The previous set, or null, is the one before
+// the user's last change.
+TSLVUprawnienia LogiczniePoprawUprawnienia(TSLVUprawnienia& zbior, const TSLVUprawnienia* poprzedni);
