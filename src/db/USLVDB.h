@@ -1,0 +1,374 @@
+#pragma once
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "USLVUpr.h"
+#include "rodzaj_bazy.h"
+#include "rtl/Classes.h"
+#include "rtl/Dates.h"
+#include "tollib/Integers.h"
+#include "tollib/TMOdbcLink.h"
+
+class TFmSLVDBCzytnik;
+class TFmSLVDBProgress;
+class TMConfig;
+class TMLogfile;
+class TOstatnieSQL;
+struct TSilnik;
+enum TSLVTabela : int;
+
+// What is known of one kind of operation on the main link.
+struct TSLVStanOperacji {
+    int Licznik = 0;                    // begun and not yet ended
+    bool Blad = false;                  // the last one failed
+    AnsiString OstatniSQL;
+};
+
+struct TSLVOstatniePolecenie {
+    TDateTime Czas = 0;
+    AnsiString SQL;
+};
+
+struct TSLVWykrytyUpgrade {
+    int Numer;
+    AnsiString Nazwa;
+};
+
+// One connection of a program to a shop database: its links, user, session and permissions.
+// Every statement of every link passes the routing, which fits it to the engine, guards read-only connections and keeps
+// the log. Statements that read: TZapytanie. Work on several rows together: TTransakcja.
+//
+// The headings say where each group is written. A field stands with the subject that changes it; others only read it.
+// One thread at a time uses the object; further threads borrow links of their own.
+class TSLVBazaDanych : public TObject {
+    RTL_CLASS(TSLVBazaDanych, TObject)
+
+    // Object: db/baza_danych.cpp
+    TSLVBazaDanych(int typAplikacji, const AnsiString& wersjaProgramu, int maskaProcesorow);
+    TSLVBazaDanych(const TSLVBazaDanych&) = delete;
+    TSLVBazaDanych& operator=(const TSLVBazaDanych&) = delete;
+    ~TSLVBazaDanych() override;         // disconnects; raises nothing
+
+    // The mask of the switch "procesor", else of the machine's settings, else the given one; 0 leaves all processors.
+    static void SLVUseOneProcessor(const AnsiString& klucz, int typAplikacji, int maska);
+    bool GetPolaczenieAktywne();        // a dropped connection is cleared away by Odlacz first
+    bool SprawdzCzyPolaczenieAktywne(); // asks the server; never raises
+    void PowiazQuery(TKMQuery* query);  // to the main link; null is ignored
+    TFmSLVDBCzytnik* GetCzytnik();      // the code reader, made on the first call; settings/
+
+    // Each suspension needs its restoration, also after a failure: TBezOchronyOdczytu and TBezLogu see to it.
+    void NeutralizujTylkoDoOdczytu() { ++FLicznikNeutralizacjiTylkoDoOdczytu; }
+    void PrzywrocTylkoDoOdczytu() { --FLicznikNeutralizacjiTylkoDoOdczytu; }
+    void ZablokujLog() { ++FLicznikBlokadyLogu; }
+    void OdblokujLog() { --FLicznikBlokadyLogu; }
+
+    const int TypAplikacji;
+    const AnsiString FWersjaProgramu;   // four numbers with points between them
+
+    // Engine kinds and application names: db/silniki.cpp, db/nazwy_aplikacji.cpp
+    static TSLVRodzajBazyDanych DekodujRodzajBazyDanych(const TMConfig* parametry);
+    static AnsiString NazwaRodzajuBazyDanych(int rodzaj);
+    static AnsiString TypAplikacji2ConnectString(int typAplikacji);
+
+    // Connection: db/polaczenie.cpp
+    // Connecting: Odlacz, then the parameters of the saved connection, then WewnPolacz.
+    void DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
+    void WewnPolacz();                  // after a failure the link may stay connected; the next attempt begins with Odlacz
+    void Odlacz();                      // ends the session; allowed in any state
+    void PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link);
+    void RodzajBazyDanychDostosujLink(TMOdbcLink* link);
+    AnsiString HasloBazy() const;
+    AnsiString ParametryPolaczenia();   // data source, account and password as a connect text
+
+    // Called first when parameters are applied; may change them.
+    std::function<void(TSLVBazaDanych* baza, TMConfig* parametry, const AnsiString& nazwa)> OnDostosujParametryPolaczenia;
+    const std::unique_ptr<TMOdbcLink> FLinkGlowny;
+    TSLVRodzajBazyDanych FRodzajBazyDanych = SYBASESQLANY;
+    AnsiString FNazwaPolaczenia;
+    AnsiString FUzytkownikBazy;         // the engine's account
+    AnsiString FWersjaBazy;             // structure level: 7.0 to 7.3
+    bool FTylkoDoOdczytu = false;
+    int FStrategiaLadowania = 0;        // of the goods buffer
+
+    // Links for other threads: db/sklonowane_linki.cpp
+    // A borrowed link belongs to the borrower until it is given back. Borrow and give back from one thread at a time.
+    TMOdbcLink* WypozyczSklonowanyLink();
+    void ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj);
+    void WyczyscSklonowaneLinkiDoDyspozycji(bool zostawJeden);
+
+    // Transactions on the main link, one at a time: db/transakcje.cpp
+    void StartTransakcji();
+    void KoniecTransakcji();
+    void WycofTransakcji();             // never raises
+    bool GetCzyWTransakcji() const;
+    int GenerujPMIdWTransakcji(bool& gotowe, int towId);   // next batch number of a goods item
+
+    // Statements: db/polecenia.cpp
+    void ExecSQL(const AnsiString& sql);
+    AnsiString Literal(const AnsiString& tekst, int limit = -1) const;   // for statements on this connection; -1: no limit
+    static bool IsThisABatchSelect(const AnsiString& sql);
+    static AnsiString ZamienTopNaLimit(const AnsiString& sql);           // db/przepisywanie.cpp
+
+    // Deadlocks, for hosts that repeat their work: db/zakleszczenia.cpp
+    static bool CzyJestDeadlock(const AnsiString& tekst);
+    static bool CzyPowtorzycPoDeadlocku(const Exception* wyjatek);
+
+    // State of the engine's session, set on every new link: db/sesja_silnika.cpp
+    void DostosujLinkPoPolaczeniu(TMOdbcLink* link);
+    bool DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa);
+    bool DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink* link);
+    void WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link);
+
+    // What the database holds: db/katalog_bazy.cpp
+    bool SprawdzCzyJestTabelaONazwie(const AnsiString& tabela);
+    // Reads the columns of the rows that meet the condition, so give one that no row meets.
+    bool SprawdzCzyJestKolumnaONazwieWTabeliONazwie(const AnsiString& kolumna, const AnsiString& tabela, const AnsiString& warunek);
+    bool SprawdzCzyJestPoleTowarZmianaIstotna();
+    bool SprawdzCzyTypPolaKolumnyWTabeliSieZgadza(const AnsiString& kolumna, const AnsiString& tabela, const AnsiString& typ);
+    bool SprawdzCzyJestFunkcjaONazwie(const AnsiString& nazwa);
+    bool CzySybase5(bool zglosBlad);
+    bool CzySybaseRuntime(bool zglosBlad);
+    bool SprawdzCzyJestUpgradeStruktury(int numer, bool zglosBlad);
+    bool CzyBylUpgradeStruktury_7_3(int numer);
+    bool SprawdzCzySaZmianyDlaPartiiMag(bool zglosBlad);
+    void PobierzListeTabel(TStringList* lista);             // appends
+    static bool CzyMoznaZapisacPlikWKatalogu(const AnsiString& katalog);
+
+    // Temporary tables, seen only by the link that made them: db/tabele_tymczasowe.cpp
+    void PrzygotujTabeleTempIdsy(const AnsiString& nazwa);
+    void ZaladujTempIdsy(const AnsiString& nazwa, const TMacSetOfIntegers& idsy);
+    AnsiString UtworzSelectSQLZTabeliTemp(const AnsiString& nazwa) const;
+    void UsunTabeleTempIdsy(const AnsiString& nazwa);
+    void TempTabCreate(const AnsiString& nazwa, const AnsiString& kolumny, const AnsiString& klucz, TMOdbcLink* link);   // null: main
+    void TempTabDrop(const AnsiString& nazwa, TMOdbcLink* link);
+    AnsiString TempTabName(const AnsiString& nazwa) const;
+
+    // Engine differences in everyday statements: db/dialekt.cpp
+    TDateTime PobierzCzasSerwera();
+    int PobierzAutoId();                // of the last insert on the main link; -1 none
+    void UstawIncrementDlaPostgreSQL(); // sequences go on after the largest value
+    AnsiString DateAdd(const AnsiString& data, const AnsiString& dni, bool samaData) const;
+    static AnsiString WygenerujUUID(bool zPrefiksem);
+
+    // Connection log and diagnostics: db/log_polaczenia.cpp
+    void LogujKomunikat(const AnsiString& komunikat);       // from any thread; never raises
+    void UstawOstatniKontekst(const AnsiString& kontekst);
+    AnsiString KontekstDump(AnsiString& kontekst);          // for error reports
+
+    // Other programs of the family, folders, command line: db/programy.cpp
+    static AnsiString OkreslSciezkeDoSterownikow();         // both end with "\"
+    static AnsiString WczytajSciezkeDoBinariow();
+    void UruchomZewnProgramPrzekazujacHaslo(const AnsiString& program);
+    bool DekodujParametryWywolaniaZewnProgramu(AnsiString& polaczenie, AnsiString& uzytkownik, AnsiString& haslo);
+    static AnsiString GetPathFromCmdLine(const AnsiString& tekst, int od);
+    static void PrzekierujMojFocusNaProces(uint32_t proces);
+    static bool SprawdzCzySaAutoNaprawyZCmdLine();          // started for a repair: asks nobody
+
+    // Saved connections: config/polaczenia.cpp
+    static void WczytajPolaczenia(TStringList* lista, bool tylkoZewnetrzne, bool bezLiniiPolecen);
+    static void WczytajParametryPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
+    static void ZapiszParametryPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
+    static void UsunPolaczenie(const AnsiString& nazwa);
+    static AnsiString WczytajDomyslnePolaczenie();
+    static void ZapiszDomyslnePolaczenie(const AnsiString& nazwa);
+    static AnsiString OdczytajDomyslnegoUzytkownikaPolaczenia(const AnsiString& nazwa);
+    static void ZapiszDomyslnegoUzytkownikaPolaczenia(const AnsiString& nazwa, const AnsiString& uzytkownik);
+    static bool CzyPolaczenieRuntime(const AnsiString& nazwa);
+
+    // Connections on the command line: config/
+    static bool DekodujParametryPolaczeniaCpar(AnsiString& polaczenie, AnsiString& uzytkownik, AnsiString& haslo);
+    static bool ListaZewnBazZCmdLine(TStringList* lista);
+    static bool CzyUruchomionoDlaChmury();
+
+    // Settings in the database, table Konfig and the resource tables: config/
+    void WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grupa, bool komentarz);
+    void ZapiszKonfiguracje(TMConfig* zbior, const AnsiString& grupa);
+    void SzybkoOdswiezKonfiguracje(TMConfig* zbior, const AnsiString& grupa);
+    void WczytajGrupyKonfiguracji(TStringList* lista);
+    void WczytajKonfiguracjeZZasob(TMConfig* zbior, int kodTabeli, int id);
+    void ZapiszKonfiguracjeDoZasob(TMConfig* zbior, int kodTabeli, int id);
+    void WczytajKonfiguracjeJakZZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId);
+    void ZapiszKonfiguracjeJakDoZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId);
+
+    // Language of texts for people: config/
+    static void LangInit();
+    static void LangUse(const AnsiString& kod);
+    static AnsiString LangValidate(const AnsiString& tekst, int od);
+    static AnsiString LangUsed();
+    static AnsiString DefaultLang();
+    static void LangFree();
+    static void PrzygotujZasobyJezykoweDlaWydruku(const AnsiString& kod);
+
+    // Settings of the background services: config/
+    static bool OdczytajUstawieniaSerKas(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, bool& kolejkowanie);
+    static void ZapiszUstawieniaSerKas(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, bool kolejkowanie);
+    static AnsiString OdczytajUzytkownikaSerKas(const AnsiString& polaczenie);
+    static void ZapiszUzytkownikaSerKas(const AnsiString& polaczenie, const AnsiString& uzytkownik);
+    static bool OdczytajUstawieniaAgenta(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, int& minutyPrzerwy);
+    static void ZapiszUstawieniaAgenta(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, int minutyPrzerwy);
+    static AnsiString OdczytajUzytkownikaAgenta(const AnsiString& polaczenie);
+    static void ZapiszUzytkownikaAgenta(const AnsiString& polaczenie, const AnsiString& uzytkownik);
+
+    // Pictures and photo folders: config/
+
+    // Workstation name and the test before machine-wide settings are written: settings/
+    static AnsiString OdczytajNazweStanowiska();
+    static void FiltrujNazweStanowiska(AnsiString& nazwa);
+    void OdswiezNazweStanowiska();
+    static int PorownajNazwyStanowisk(const AnsiString& a, const AnsiString& b);
+    bool CzyNazwaStanowiskaJest(const AnsiString& nazwa) const;
+    void ZmienNazweStanowiska(const AnsiString& nazwa);
+    static void TestPrzedZapisemLocalMachine(bool pokaz);   // aborts silently when this program may not write there
+
+    AnsiString FNazwaStanowiska;
+
+    // Permissions, warehouses and supervised shops: permissions/
+    void WczytajUprawnieniaUzytkownika(TSLVUprawnienia& zbior, int sklepId, int id, bool wgSklepu);
+    void WczytajDostepneUprawnieniaUzytkownika(TSLVUprawnienia& zbior, int uzId);
+    void WczytajDostepneUprawnieniaRoliUzytkownika(TSLVUprawnienia& zbior, int rola);
+    void WczytajUprawnieniaRoliUzytkownika(TSLVUprawnienia& zbior, int sklepId, int rola);
+    int WczytajKonfigRegTypZapisuRoliUzytkownika(int rola);
+    void WczytajPrzydzialUzytkownikaDoMagazynow(TMacSetOfIntegers& zbior, int sklepId, int uzId);
+    void WczytajSklepyOpiekuna(TMacSetOfIntegers& zbior, int sklepId, int uzId);
+    void WczytajOpiekunowSklepu(TMacSetOfIntegers& zbior, int sklepId);
+    int GetIleMagazynowUzytkownika() const { return FMagazynyUzytkownika.GetCount(); }
+    int GetMagazynyUzytkownika(int i) const { return FMagazynyUzytkownika.GetValues(i); }
+    bool CzyPrzydzielonyUzytkownikowiMagazyn(int magId) const { return FMagazynyUzytkownika.Contains(magId); }
+    int GetIleSklepowOpiekuna() const { return FSklepyOpiekuna.GetCount(); }
+    int GetSklepyOpiekuna(int i) const { return FSklepyOpiekuna.GetValues(i); }
+
+    // The logged-in user: session/
+    void OdswiezDaneUzytkownika(bool zmienJezyk);
+    TSLVUprawnienia GetUprawnienia() const { return FUprawnienia; }
+    TSLVUprawnienia GetDostepneUprawnienia() const { return FDostepneUprawnienia; }
+    AnsiString ZakodowaneHasloBiezacegoUzytkownika();
+    AnsiString DekodujHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& zakodowane) const;
+
+    int FUzId = -1;                     // -1: nobody
+    AnsiString FIdentyfikatorUzytkownika;   // before the login: the connection's last user
+    AnsiString FNazwiskoUzytkownika;
+    int FKonfigRegTypZapisu = 0;        // the user's settings: 0 registry, 1 database, 2 database for all users
+    int FNrKasjera = 0;
+    int FRola = 0;
+    TSLVUprawnienia FUprawnienia;
+    TSLVUprawnienia FDostepneUprawnienia;   // which the user may grant
+    TMacSetOfIntegers FMagazynyUzytkownika;
+    bool FOpiekun = false;              // supervises shops
+    TMacSetOfIntegers FSklepyOpiekuna;
+
+    // Event log: session/
+    int WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId,
+                                 const AnsiString& komentarz, bool zwrocId);
+    int RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId, const AnsiString& komentarz);
+    void RejestrujZmianeSzybko(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId);
+    void EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime dataDokumentu, TDateTime dataOdniesienia);
+
+    uint32_t FTickSprawdzeniaZegara = 0;    // when the server's clock was last checked; 0 never
+    int FStanPoprzedniejDatyDok = 0;        // is there a row for back-dated documents? 0 not yet asked, 1 yes, -1 no
+
+    // Sessions: session/
+    int WewnZarejestrujPoczatekSesji();
+    void WewnZarejestrujKoniecSesji(int sesjaId);
+    void WewnRozpocznijSesje();
+    void KolejnaSesja();
+    void OdziedziczSesjeZTegoPolaczenia(TSLVBazaDanych* inna);
+    void RejestrujZmianeBezSesji(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId);
+    bool WczytajSzczegolySesji(int sesjaId, int& uzId, AnsiString& identyfikator, AnsiString& stanowisko, int& typAplikacji,
+                               AnsiString& wersja, TDateTime& pierwszyWpis, TDateTime& ostatniWpis);
+    void PowiazModul(TComponent* modul);
+
+    int FSesjaId = -1;                  // -1: none
+    bool FSesjaOdziedziczona = false;   // taken over from another object, which will end it
+    TDateTime FCzasOchronyAgenta = 0;   // last sign of life of the agent, which works alone on a database
+
+    // Connecting without the login dialog: session/
+    void PolaczBezOkna(const AnsiString& nazwa, const AnsiString& identyfikator, bool dokladnie);
+    void PolaczBezOknaSerwis(const AnsiString& nazwa);
+    void PolaczBezSesji(const AnsiString& nazwa);
+
+    // Structure upgrade: schema/
+    void UpgradeujStruktureBazyZ_7_2_Do_7_3();
+    void WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra);
+    void WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep);   // null: no window
+    void SprawdzCzyUpgradeWykryty(int numer, bool tylkoInformacja, const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep);
+    static AnsiString NazwaProgramuUpgrade(int numer, bool zPodkatalogiem);
+    static void UruchomUpgradeLubDowngrade(int numer, bool downgrade, const AnsiString& polaczenie, const AnsiString& dodatkowyParametr);
+
+    TMacSetOfIntegers FWykonaneZmianyStruktury;
+
+    // Older upgrades, detected by their records: schema/
+    void UsunWykryteUpgrade();
+    void WczytajPrzeprowadzoneUpgradeyWpisow();
+    void DodajWykrytyUpgrade(int numer, const AnsiString& nazwa, bool spoko);
+    int IleWykrytychUpgrade() const;
+    int SubwersjaWykrytegoUpgrade(int i) const;
+    AnsiString NazwaWykrytegoUpgrade(int i) const;
+    bool CzyWykrytyUpgradeJestSpoko(int i) const;
+    bool CzyUpgradeWykryty(int numer) const;
+    static bool ZnajdzZnanyUpgradeWgSubwersji(int numer, AnsiString& nazwa);
+    void ZmienWpisOUpgradzie(int numer, bool dodaj, bool spokoSLV, bool spokoJSLVRepl, bool spokoVantor);
+
+    bool FWczytanoUpgradeyWpisow = false;
+    std::vector<TSLVWykrytyUpgrade> FWykryteUpgrade;
+    TMacSetOfIntegers FWykryteUpgradeOznaczone;     // those that this program puts up with
+
+private:
+    const TSilnik& Silnik() const;                  // the engine's properties: db/silniki.h
+
+    // Connection: db/polaczenie.cpp
+    void ZastosujParametry(const TMConfig& parametry);
+    void OkreslWersjeBazy();
+    void WyczyscStanPolaczenia();
+    void WykonajPozaOchrona(const char* sql);
+
+    std::vector<std::unique_ptr<TMOdbcLink>> FSklonowaneLinki;   // idle; the last one was given back last
+
+    // Routing: db/polecenia.cpp. Links call it before and after each operation, on their own threads.
+    void BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst, const Exception* blad);
+    void PrzedOperacja(AnsiString& sql, TMQueryContext kontekst);
+    void ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst);
+    void ZalogujBlad(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst, const Exception* blad);
+    bool CzyLogowac() const;
+    AnsiString NaglowekLogu() const;
+
+    std::atomic<int> FLicznikNeutralizacjiTylkoDoOdczytu{0};
+    std::atomic<int> FLicznikBlokadyLogu{0};
+
+    // Guards all fields below. Link first, then this lock: it is never held while a link works.
+    TCriticalSection FSekcjaKrytyczna;
+    TSLVStanOperacji FStanExecSQL, FStanOpen, FStanFetch, FStanBeginUpdate, FStanPrepareUpdate, FStanSendUpdate;
+    TSLVOstatniePolecenie FOstatniBatchSelect, FOstatniBeginUpdate, FOstatniExecSQL, FPoprzedniExecSQL;
+    int FLicznikTransakcji = 0;                     // opened and not committed
+    bool FTransakcjaWycofana = false;
+    AnsiString FOstatniKontekst;                    // the host's
+    const std::unique_ptr<TMLogfile> FPlikLogu;
+    AnsiString FOstatniNaglowekLogu;
+    uint32_t FWatekOstatniegoNaglowka = 0;
+    const std::unique_ptr<TOstatnieSQL> FOstatnieSQL;   // null without the switch -LastSQLs
+};
+
+// Lets writes through on a read-only connection for one scope.
+class TBezOchronyOdczytu {
+public:
+    explicit TBezOchronyOdczytu(TSLVBazaDanych& baza) : FBaza(baza) { FBaza.NeutralizujTylkoDoOdczytu(); }
+    ~TBezOchronyOdczytu() { FBaza.PrzywrocTylkoDoOdczytu(); }
+    TBezOchronyOdczytu(const TBezOchronyOdczytu&) = delete;
+    TBezOchronyOdczytu& operator=(const TBezOchronyOdczytu&) = delete;
+
+private:
+    TSLVBazaDanych& FBaza;
+};
+
+// Keeps failures out of the connection log for one scope.
+class TBezLogu {
+public:
+    explicit TBezLogu(TSLVBazaDanych& baza) : FBaza(baza) { FBaza.ZablokujLog(); }
+    ~TBezLogu() { FBaza.OdblokujLog(); }
+    TBezLogu(const TBezLogu&) = delete;
+    TBezLogu& operator=(const TBezLogu&) = delete;
+
+private:
+    TSLVBazaDanych& FBaza;
+};
