@@ -191,6 +191,30 @@ AnsiString ToHex(unsigned long long value, int digits)
     return AnsiString::FromBytes(text.data(), static_cast<size_t>(length));
 }
 
+AnsiString ToHex(const AnsiString& bytes)
+{
+    AnsiString digits;
+    for (const char byte : bytes.Bytes())
+        digits += ToHex(static_cast<unsigned char>(byte), 2);
+    return digits;
+}
+
+bool FromHex(const AnsiString& digits, AnsiString& bytes)
+{
+    std::string read;
+    const char* const text = digits.Bytes().data();
+    for (int i = 0; i < digits.Length(); i += 2) {
+        unsigned char byte = 0;
+        if (std::from_chars(text + i, text + std::min(i + 2, digits.Length()), byte, 16).ptr != text + i + 2) {
+            bytes = {};
+            return false;
+        }
+        read += static_cast<char>(byte);
+    }
+    bytes = AnsiString::FromBytes(std::move(read));
+    return true;
+}
+
 static bool ReadInt(const AnsiString& text, int& value)
 {
     const AnsiString number = Trim(text);

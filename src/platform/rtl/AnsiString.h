@@ -66,6 +66,8 @@ int FindText(const AnsiString& text, const AnsiString& what, int from = 0);
 AnsiString ToText(long long value);
 AnsiString ToText(long long value, int digits);     // filled with leading zeros
 AnsiString ToHex(unsigned long long value, int digits);
+AnsiString ToHex(const AnsiString& bytes);          // two digits a byte
+bool FromHex(const AnsiString& digits, AnsiString& bytes);   // false, and no bytes, when they are no such digits
 int ToInt(const AnsiString& text);                  // EConvert when it is no 32-bit decimal number
 int ToInt(const AnsiString& text, int fallback);
 

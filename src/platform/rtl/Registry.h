@@ -1,5 +1,5 @@
 #pragma once
-#include <string>
+#include <functional>
 
 #include "rtl/Classes.h"
 #include "rtl/Dates.h"
@@ -8,9 +8,12 @@ enum TRegistryRoot { HKEY_CURRENT_USER, HKEY_LOCAL_MACHINE };
 
 enum TRegDataType { rdUnknown = 0, rdString = 1, rdExpandString = 2, rdInteger = 3, rdBinary = 4 };
 
+class THive;
+struct TRegValue;
+
 struct TRegKeyInfo {
     int NumSubKeys = 0, MaxSubKeyLen = 0;
-    int NumValues = 0, MaxValueLen = 0, MaxDataLen = 0;
+    int NumValues = 0, MaxValueLen = 0;
 };
 
 // Settings of the machine and of the user, each in one readable file that any process may write at any time.
@@ -48,6 +51,11 @@ class TRegistry : public TObject {
     void WriteFloat(const AnsiString& name, double value);
 
 private:
+    TRegValue Value(const AnsiString& name) const;
+    AnsiString Read(const AnsiString& name, bool (*fits)(TRegDataType type)) const;
+    void Change(const std::function<void(THive&)>& change);
+    void Write(const AnsiString& name, TRegDataType type, const AnsiString& data);
+
     AnsiString FPath;                               // of the open key, without a leading "\"
     TRegistryRoot FRoot = HKEY_CURRENT_USER;
     bool FOpen = false, FMayWrite = false;
