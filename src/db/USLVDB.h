@@ -19,6 +19,8 @@ class TOstatnieSQL;
 struct TSilnik;
 enum TSLVTabela : int;
 
+enum TSLVTypZdjec { typZdjecia = 0, typFlagi = 1 };
+
 // What is known of one kind of operation on the main link.
 struct TSLVStanOperacji {
     int Licznik = 0;                    // begun and not yet ended
@@ -177,12 +179,14 @@ class TSLVBazaDanych : public TObject {
     static void ZapiszDomyslnegoUzytkownikaPolaczenia(const AnsiString& nazwa, const AnsiString& uzytkownik);
     static bool CzyPolaczenieRuntime(const AnsiString& nazwa);
 
-    // Connections on the command line: config/
+    // Connections on the command line: config/linia_polecen.cpp
+    // False when the line has none, or a faulty one. Without a password in it, the password is the character 8.
     static bool DekodujParametryPolaczeniaCpar(AnsiString& polaczenie, AnsiString& uzytkownik, AnsiString& haslo);
     static bool ListaZewnBazZCmdLine(TStringList* lista);
     static bool CzyUruchomionoDlaChmury();
 
-    // Settings in the database, table Konfig and the resource tables: config/
+    // Settings in the database, table Konfig and the resource tables: config/konfig.cpp
+    // Writing changes only the rows that differ, within the open transaction or in one of its own.
     void WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grupa, bool komentarz);
     void ZapiszKonfiguracje(TMConfig* zbior, const AnsiString& grupa);
     void SzybkoOdswiezKonfiguracje(TMConfig* zbior, const AnsiString& grupa);
@@ -192,7 +196,8 @@ class TSLVBazaDanych : public TObject {
     void WczytajKonfiguracjeJakZZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId);
     void ZapiszKonfiguracjeJakDoZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId);
 
-    // Language of texts for people: config/
+    // Language of texts for people, one for the program: config/jezyk.cpp
+    // Either LangInit or LangUse comes first. No text may be asked for on another thread meanwhile.
     static void LangInit();
     static void LangUse(const AnsiString& kod);
     static AnsiString LangValidate(const AnsiString& tekst, int od);
@@ -201,7 +206,8 @@ class TSLVBazaDanych : public TObject {
     static void LangFree();
     static void PrzygotujZasobyJezykoweDlaWydruku(const AnsiString& kod);
 
-    // Settings of the background services: config/
+    // Settings of the background services on this machine: config/uslugi.cpp
+    // A reader answers whether the service is set up.
     static bool OdczytajUstawieniaSerKas(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, bool& kolejkowanie);
     static void ZapiszUstawieniaSerKas(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, bool kolejkowanie);
     static AnsiString OdczytajUzytkownikaSerKas(const AnsiString& polaczenie);
@@ -211,9 +217,64 @@ class TSLVBazaDanych : public TObject {
     static AnsiString OdczytajUzytkownikaAgenta(const AnsiString& polaczenie);
     static void ZapiszUzytkownikaAgenta(const AnsiString& polaczenie, const AnsiString& uzytkownik);
 
-    // Pictures and photo folders: config/
+    // The day-closing services: one without a number, further ones with a number each.
+    static bool DomyslneUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia, int& minutyPrzerwy);
+    static bool PoprawUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia, int& minutyPrzerwy);   // true: changed
+    static bool OdczytajUstawieniaUslugiZamykaniaDnia(AnsiString& polaczenie, AnsiString& uzytkownik, int& sekundyStartu,
+                                                      int& sekundyPonowienia, int& minutyPrzerwy, const AnsiString& numer);
+    static void ZapiszUstawieniaUslugiZamykaniaDnia(const AnsiString& polaczenie, const AnsiString& uzytkownik, int sekundyStartu,
+                                                    int sekundyPonowienia, int minutyPrzerwy, const AnsiString& numer);
+    static void OdczytajListeUslugZamykaniaDnia(AnsiString& lista);         // numbers separated by ";"
+    static void ZapiszListeUslugZamykaniaDnia(const AnsiString& lista);
 
-    // Workstation name and the test before machine-wide settings are written: settings/
+    // Exchange of data with the outside system. Texts and the time of day that are not stored keep the caller's value.
+    static bool OdczytajUstawieniaUslugiREVU(AnsiString& polaczenie, AnsiString& uzytkownik, int& minutyStartu, int& sekundyWymiany,
+                                             int& poziomLogowania, AnsiString& bazaREVU, AnsiString& uzytkownikREVU,
+                                             AnsiString& hasloREVU, AnsiString& typyPlatnosci, TDateTime& poraEksportu);
+    static void ZapiszUstawieniaUslugiREVU(const AnsiString& polaczenie, const AnsiString& uzytkownik, int minutyStartu, int sekundyWymiany,
+                                           int poziomLogowania, const AnsiString& bazaREVU, const AnsiString& uzytkownikREVU,
+                                           const AnsiString& hasloREVU, const AnsiString& typyPlatnosci, TDateTime poraEksportu);
+    static bool OdczytajImportWszystkiegoUslugiREVU();
+    static void ZapiszImportWszystkiegoUslugiREVU(bool wszystko);
+
+    // Checking that contractors pay tax, set for each connection. What is not stored keeps the caller's value.
+    static void WczytajUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, AnsiString& uzytkownik, int& sekundyPonowienia,
+                                                int& cyklicznaWeryfikacja, int& importDanych, bool& kontaBankowe, int& priorytetAdresu,
+                                                bool& dataTylkoKontrahentow, bool& zmiana);
+    static void ZapiszUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, const AnsiString& uzytkownik, int sekundyPonowienia,
+                                               int cyklicznaWeryfikacja, int importDanych, bool kontaBankowe, int priorytetAdresu,
+                                               bool dataTylkoKontrahentow, bool oznaczZmiane);
+
+    // The folder through which the till server talks to the devices of a connection.
+    static AnsiString OdczytajKatalogUrzadzen(const AnsiString& polaczenie);
+    static void ZapiszKatalogUrzadzen(const AnsiString& polaczenie, const AnsiString& katalog);    // of a saved connection only
+
+    // Windows of these settings, true when closed with OK: settings/
+    bool KonfigurujUstawieniaUslugiZamykaniaDnia();
+    bool PokazKonfiguracjeUslugiSerwerKasowy();
+    bool PokazKonfiguracjeUslugiAgenta(TStringList* serweryWydruku, bool flaga1, bool flaga2,
+                                       std::function<bool(AnsiString, bool&, int&)> akcja, std::function<void()> przycisk);
+    bool KonfigurujUstawienieZewnBazaTowarow(bool flaga1, bool flaga2, const AnsiString& tekst, std::function<bool(int)> test,
+                                             std::function<int(int, AnsiString, AnsiString)> testPolaczenia);
+    bool OdczytajKonfPolaczeniaZewnBazyTowarow(AnsiString& adres, AnsiString& uzytkownik, AnsiString& haslo, AnsiString& baza, int& rodzaj);
+
+    // Pictures of the programs and photo folders: config/obrazy.cpp
+    // "Wydanie" is the edition of the installed product, 0 the standard one. A default is told by the answer or the flag.
+    static AnsiString NazwaWRejestrzeDlaTypuZdjec(TSLVTypZdjec typ);
+    static AnsiString OdczytajKatalogZdjec(const AnsiString& polaczenie, TSLVTypZdjec typ);
+    static void ZapiszKatalogZdjec(const AnsiString& polaczenie, const AnsiString& katalog, TSLVTypZdjec typ);
+    static AnsiString WczytajDomyslnaSciezkeBitmapyPulpitu(int typAplikacji, bool makro, int wydanie);     // makro: "<BINARIA>\..."
+    static AnsiString WczytajDomyslnaSciezkeBitmapyStartowej(int typAplikacji, bool makro, bool wgWydania, int wydanie);
+    static int WczytajDomyslneLogoOpis(int typAplikacji, int wydanie);
+    static AnsiString WczytajSciezkeBitmapyPulpitu(bool& domyslna, int typAplikacji, const AnsiString& polaczenie, int wydanie);
+    static AnsiString WczytajSciezkeBitmapyStartowej(bool& domyslna, int typAplikacji, const AnsiString& polaczenie);
+    static void ZapiszSciezkeBitmapyPulpitu(bool domyslna, const AnsiString& sciezka, int typAplikacji, const AnsiString& polaczenie);
+    // With wgWydania only the edition is kept, for the connection; else only the path, for the program.
+    static void ZapiszSciezkeBitmapyStartowej(bool domyslna, const AnsiString& sciezka, int typAplikacji, bool wgWydania, int wydanie,
+                                              const AnsiString& polaczenie);
+    bool KonfigurujSciezkeBitmapyPulpitu(int wydanie);      // window: settings/
+
+    // Workstation name and the test before machine-wide settings are written: settings/nazwa_stanowiska.cpp
     static AnsiString OdczytajNazweStanowiska();
     static void FiltrujNazweStanowiska(AnsiString& nazwa);
     void OdswiezNazweStanowiska();

@@ -1,0 +1,44 @@
+#pragma once
+#include <climits>
+#include <functional>
+#include <optional>
+#include <variant>
+#include <vector>
+
+#include "USlvKoRe.h"
+
+// Settings of the family by key: each call opens its own store, uses one key and closes it.
+
+struct TKluczUstawien {
+    TRegistryRoot Korzen;
+    AnsiString Sciezka;
+    bool Instalacji = true;             // as for TSLVKonfigReg::KonfigReg
+};
+// Keys below the product key, such as "Bazy\Sklep".
+TKluczUstawien KluczMaszyny(const AnsiString& podklucz);
+TKluczUstawien KluczUzytkownika(const AnsiString& podklucz);
+
+using TUzycieKlucza = std::function<void(TSLVKonfigReg& klucz)>;
+
+// False when there is no such key.
+bool OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie);
+// Makes a missing key, or answers false. What may not be written raises.
+bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, bool utworz = true);
+
+// A value and the variable it is read into, which stays as it is when there is no such value of its type.
+// Texts lose the blanks around them, numbers end at the limits, flags are integers other than 0.
+struct TPoleOdczytu {
+    AnsiString Nazwa;
+    std::variant<AnsiString*, int*, bool*> Cel;
+    int Od = INT_MIN, Do = INT_MAX;
+};
+bool OdczytajPola(const TKluczUstawien& klucz, const std::vector<TPoleOdczytu>& pola);
+std::optional<AnsiString> OdczytajTekst(const TKluczUstawien& klucz, const AnsiString& nazwa);
+
+// A value to be written; flags become 1 and 0.
+struct TPoleZapisu {
+    AnsiString Nazwa;
+    std::variant<AnsiString, int> Wartosc;
+    bool PusteUsun = false;             // an empty text removes the value
+};
+bool ZapiszPola(const TKluczUstawien& klucz, const std::vector<TPoleZapisu>& pola, bool utworz = true);
