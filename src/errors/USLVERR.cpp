@@ -39,3 +39,13 @@ void ESLVExceptionBase::Assign(const EMException* zrodlo)
     if (const auto* rodzina = dynamic_cast<const ESLVExceptionBase*>(zrodlo))
         FKod = rodzina->FKod;
 }
+
+AnsiString TematyBledu(const EMException& blad)
+{
+    AnsiString tekst;
+    for (int i = 0; i < blad.GetTopicCount(); ++i) {
+        const EMException::TTopic& temat = blad.GetTopics(i);
+        tekst += "[" + temat.GetCode() + "] " + temat.GetTitle() + "\r\n" + temat.GetDescription() + "\r\n";
+    }
+    return tekst;
+}

@@ -20,3 +20,6 @@ public:
 private:
     int FKod;
 };
+
+// The exception's topics as logs show them. Drivers put the engine's own number and state there.
+AnsiString TematyBledu(const EMException& blad);

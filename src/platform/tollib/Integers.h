@@ -1,6 +1,5 @@
 #pragma once
 #include <cstddef>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -54,8 +53,7 @@ private:
     std::vector<std::pair<int, int>> FPairs;
 };
 
-// A value for each key; a known key gets the new value. Pointers are not owned.
-// The places follow the order of adding, but a deleted entry's place goes to the last one.
+// Ascending by key; a known key gets the new value. Pointers are not owned.
 template <class T>
 class TMacIndex {
 public:
@@ -65,11 +63,10 @@ public:
     void Delete(int key);
     int GetCount() const { return static_cast<int>(FItems.size()); }
     bool GetValues(int i, int& key, T& value) const;
-    void Clear();
+    void Clear() { FItems.clear(); }
 
 private:
     std::vector<std::pair<int, T>> FItems;
-    std::unordered_map<int, size_t> FPlaces;
 };
 using TMacIntegerIndex = TMacIndex<int>;
 using TMacPointerIndex = TMacIndex<void*>;

@@ -1,0 +1,63 @@
+#include "USLVDB.h"
+#include "klucz_ustawien.h"
+#include "ostatnie_sql.h"
+#include "rtl/Program.h"
+#include "tollib/TKMQuery.h"
+#include "tollib/TMFile.h"
+#include "tollib/TxTools.h"
+
+TSLVBazaDanych::TSLVBazaDanych(int typAplikacji, const AnsiString& wersjaProgramu, int maskaProcesorow)
+    : TypAplikacji(typAplikacji), FWersjaProgramu(Trim(wersjaProgramu)), FLinkGlowny(std::make_unique<TMOdbcLink>()),
+      FPlikLogu(std::make_unique<TMLogfile>()),
+      FOstatnieSQL(TxTools(Program::CommandLine()).ContainsStr("-LastSQLs", true) ? std::make_unique<TOstatnieSQL>() : nullptr)
+{
+    TxTools::DBLiterals = 1;
+    SLVUseOneProcessor(KluczMaszyny("Instalacja").Sciezka, typAplikacji, maskaProcesorow);
+}
+
+TSLVBazaDanych::~TSLVBazaDanych()
+{
+    try {
+        Odlacz();
+    } catch (const std::exception&) {   // the links still disconnect as they go
+    }
+}
+
+void TSLVBazaDanych::SLVUseOneProcessor(const AnsiString& klucz, int typAplikacji, int maska)
+{
+    try {
+        OdczytajPola({HKEY_LOCAL_MACHINE, klucz}, {{"AffMask" + ToText(typAplikacji), &maska}});
+        AnsiString wartosc;
+        if (Program::HasSwitch("procesor", wartosc) && !wartosc.IsEmpty())
+            maska = ToInt(wartosc);
+        if (maska > 0)
+            Program::UseProcessors(static_cast<uint32_t>(maska));
+    } catch (const std::exception&) {   // the program runs on all processors as well
+    }
+}
+
+bool TSLVBazaDanych::GetPolaczenieAktywne()
+{
+    if (FLinkGlowny->GetConnected())
+        return true;
+    Odlacz();
+    return false;
+}
+
+bool TSLVBazaDanych::SprawdzCzyPolaczenieAktywne()
+{
+    try {
+        if (!GetPolaczenieAktywne())
+            return false;
+        PobierzCzasSerwera();
+        return true;
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+void TSLVBazaDanych::PowiazQuery(TKMQuery* query)
+{
+    if (query)
+        query->SetLink(FLinkGlowny.get());
+}

@@ -1,0 +1,170 @@
+#include <algorithm>
+
+#include "USLVDB.h"
+#include "USLVDBEr.h"
+#include "rtl/Program.h"
+#include "rtl/System.h"
+#include "silniki.h"
+#include "tollib/TMConfig.h"
+#include "tollib/TMFile.h"
+
+namespace {
+
+constexpr int replikacja = 6;           // application type
+
+AnsiString Tekst(const TMConfig& parametry, const char* klucz)
+{
+    const TMCfgParam* parametr = parametry.FindParam(klucz);
+    return parametr ? Trim(parametr->GetAsString()) : "";
+}
+
+int LimitCzasu(const TMConfig& parametry, const char* klucz)
+{
+    const TMCfgParam* parametr = parametry.FindParam(klucz);
+    return parametr ? parametr->GetAsInteger() : 60;
+}
+
+}
+
+void TSLVBazaDanych::DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa)
+{
+    if (OnDostosujParametryPolaczenia)
+        OnDostosujParametryPolaczenia(this, parametry, nazwa);
+    FNazwaPolaczenia = Trim(nazwa);
+    try {
+        OdswiezNazweStanowiska();
+        ZastosujParametry(*parametry);
+    } catch (const Exception& blad) {
+        throw ESLVDBError(bladKonfiguracjiPolaczenia, "", &blad);
+    }
+}
+
+void TSLVBazaDanych::ZastosujParametry(const TMConfig& parametry)
+{
+    FRodzajBazyDanych = DekodujRodzajBazyDanych(&parametry);
+    const AnsiString blokada = Tekst(parametry, "Blokada");
+    FTylkoDoOdczytu = !blokada.IsEmpty() && blokada[0] != '0' && blokada[0] != 'N' && blokada[0] != 'n';
+    FStrategiaLadowania = std::max(0, ToInt(Tekst(parametry, "StrategiaLadowania"), 0));
+    FPlikLogu->SetPath(Tekst(parametry, "Log"));
+    FLinkGlowny->SetDataSourceName(Trim(parametry.ParamByName("OdbcDsn")->GetAsString()));
+    FUzytkownikBazy = Trim(parametry.ParamByName("UserId")->GetAsString());
+    FIdentyfikatorUzytkownika = OdczytajDomyslnegoUzytkownikaPolaczenia(FNazwaPolaczenia);
+    FLinkGlowny->SetConnectionTimeout(LimitCzasu(parametry, "CTO"));
+    FLinkGlowny->SetQueryTimeout(LimitCzasu(parametry, "QTO"));
+    RodzajBazyDanychDostosujLink(FLinkGlowny.get());
+}
+
+void TSLVBazaDanych::RodzajBazyDanychDostosujLink(TMOdbcLink* link)
+{
+    link->Dialect = Silnik().dialekt;
+}
+
+void TSLVBazaDanych::PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link)
+{
+    const TSilnik& silnik = Silnik();
+    RodzajBazyDanychDostosujLink(link);
+    link->ExtraFlag = false;
+    link->MultiRowFetch = silnik.wieleWierszy;
+    int paczka = silnik.replikacjaPoJednym && TypAplikacji == replikacja ? 1 : silnik.paczka;
+
+    AnsiString wartosc;
+    if (Program::HasSwitch("multifetch", wartosc))
+        link->MultiRowFetch = ToInt(wartosc, 0) > 0;
+    if (Program::HasSwitch("updatefetch", wartosc))
+        paczka = ToInt(wartosc, paczka);
+    link->SetBulkParArrayLen(paczka);
+
+    link->OnBeforeConnect = [this](TMCustomDBLink*, AnsiString& uzytkownik, AnsiString& haslo) {
+        uzytkownik = FUzytkownikBazy;
+        haslo = HasloBazy();
+    };
+    link->OnGetConnectString = [this](TMOdbcLink*, AnsiString& tekst, auto&&...) {
+        tekst += (Trim(tekst).IsEmpty() ? "APP=" : ";APP=") + TypAplikacji2ConnectString(TypAplikacji);
+    };
+    link->OnQuery = [this](TMCustomDBLink* l, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst, const Exception* blad) {
+        BazaQuery(l, sql, parametry, kontekst, blad);
+    };
+}
+
+AnsiString TSLVBazaDanych::HasloBazy() const
+{
+    return Secrets::Get("HasloBazy");
+}
+
+AnsiString TSLVBazaDanych::ParametryPolaczenia()
+{
+    if (!GetPolaczenieAktywne())
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    return "dsn=" + TMOdbcLink::ConnectValue(FLinkGlowny->GetDataSourceName()) + ";uid=" + TMOdbcLink::ConnectValue(FUzytkownikBazy)
+         + ";pwd=" + TMOdbcLink::ConnectValue(HasloBazy());
+}
+
+void TSLVBazaDanych::WewnPolacz()
+{
+    FStanPoprzedniejDatyDok = 0;
+    if (FLinkGlowny->GetConnected())
+        throw ESLVDBError(bladPolaczenieOtwarte, "", nullptr);
+    PrzygotujLinkPrzedPolaczeniem(FLinkGlowny.get());
+    FLinkGlowny->Open();
+    {
+        const TBezOchronyOdczytu bezOchrony(*this);
+        DostosujLinkPoPolaczeniu(FLinkGlowny.get());
+    }
+    OkreslWersjeBazy();
+}
+
+void TSLVBazaDanych::OkreslWersjeBazy()
+{
+    static constexpr const char* wersje[][2] = {{"Wersja_7_2", "7.2"}, {"Wersja_7_1", "7.1"}, {"Wersja_7_0", "7.0"}};
+
+    const TBezLogu bezLogu(*this);
+    UsunWykryteUpgrade();
+    FWczytanoUpgradeyWpisow = false;
+    FWykonaneZmianyStruktury.Clear();
+    FWersjaBazy = "";
+    for (const auto& [tabela, wersja] : wersje)
+        if (SprawdzCzyJestTabelaONazwie(tabela)) {
+            FWersjaBazy = wersja;
+            return;
+        }
+    throw ESLVDBError(bladWersjaBazy, "", nullptr);
+}
+
+void TSLVBazaDanych::Odlacz()
+{
+    const int sesjaId = FSesjaId;
+    if (FLinkGlowny->GetConnected() && GetCzyWTransakcji())
+        WycofTransakcji();              // else the session's end would be lost with it
+    WyczyscSklonowaneLinkiDoDyspozycji(false);
+    UsunWykryteUpgrade();
+    WyczyscStanPolaczenia();
+    OdswiezNazweStanowiska();
+    if (!FLinkGlowny->GetConnected())
+        return;
+    if (sesjaId >= 0) {
+        try {
+            WewnZarejestrujKoniecSesji(sesjaId);
+        } catch (const std::exception&) {   // the server may be gone already
+        }
+    }
+    FLinkGlowny->Close();
+}
+
+// The engine kind, the cashier, the role and the permissions that the user may grant stay until the next connection.
+void TSLVBazaDanych::WyczyscStanPolaczenia()
+{
+    FNazwaPolaczenia = FUzytkownikBazy = FWersjaBazy = "";
+    FTylkoDoOdczytu = false;
+    FStrategiaLadowania = 0;
+    FWykonaneZmianyStruktury.Clear();
+    FWczytanoUpgradeyWpisow = false;
+    FStanPoprzedniejDatyDok = 0;
+    FCzasOchronyAgenta = 0;
+    FSesjaId = FUzId = -1;
+    FIdentyfikatorUzytkownika = FNazwiskoUzytkownika = "";
+    FKonfigRegTypZapisu = 0;
+    FUprawnienia.Clear();
+    FMagazynyUzytkownika.Clear();
+    FSklepyOpiekuna.Clear();
+    FOpiekun = false;
+}

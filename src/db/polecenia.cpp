@@ -1,0 +1,144 @@
+#include "USLVDBEr.h"
+#include "USLVDB.h"
+#include "ostatnie_sql.h"
+#include "przepisywanie.h"
+#include "silniki.h"
+#include "teksty.h"
+#include "tollib/TMFile.h"
+#include "tollib/TdtTools.h"
+#include "tollib/TxTools.h"
+
+namespace {
+
+enum TFaza { przed, udana, nieudana };
+TFaza Faza(TMQueryContext kontekst) { return static_cast<TFaza>(kontekst % 3); }
+
+AnsiString Naglowek(TMQueryContext kontekst)
+{
+    switch (kontekst) {
+    case qcErrorExecSQL: return TekstBazy("str", "Błąd polecenia SQL:\r\n");
+    case qcErrorOpen: return TekstBazy("str_00001", "Błąd zapytania SQL:\r\n");
+    case qcErrorFetch: return TekstBazy("str_00002", "Błąd przesuwania kursora dla zapytania SQL:\r\n");
+    case qcErrorBeginUpdate: return TekstBazy("str_00003", "Błąd rozpoczęcia grupowej modyfikacji, SQL:\r\n");
+    case qcErrorPrepareUpdate: return TekstBazy("str_00004", "Błąd przygotowania grupowej modyfikacji, SQL:\r\n");
+    default: return TekstBazy("str_00005", "Błąd przesyłania grupowej modyfikacji, SQL:\r\n");
+    }
+}
+
+AnsiString OpisParametru(const TMParam& parametr, bool ukryj)
+{
+    static constexpr const char* typy[] = {"str", "int", "flo", "ext", "d/t"};
+    const int rodzaj = parametr.GetKind();
+    const AnsiString poczatek = rodzaj == 0 ? TekstBazy("str_00006", "\r\nMakro")
+        : TekstBazy("str_00007", "\r\nParametr ") + "[" + (rodzaj == 1 ? "in " : rodzaj == 3 ? "i/o " : "out ") + typy[parametr.GetType()] + "]";
+    return poczatek + " '" + parametr.GetName() + "': "
+         + (ukryj || CzyNazywaHaslo(parametr.GetName()) ? AnsiString("***") : parametr.GetText());
+}
+
+AnsiString OpisBledu(const Exception& blad)
+{
+    const auto* zTematami = dynamic_cast<const EMException*>(&blad);
+    return zTematami ? TematyBledu(*zTematami) : blad.GetMessage();
+}
+
+// Microsoft SQL Server refuses a query while rows of another one are still unread on the connection.
+bool CzyPolaczenieZajete(const AnsiString& komunikat)
+{
+    const TxTools tekst(komunikat);
+    return tekst.ContainsStr("Connection is busy with results for another", true) || tekst.ContainsStr("zajęte wynikami", true)
+        || tekst.ContainsStr("[HY000] [Microsoft]", true);
+}
+
+AnsiString OpisPolecenia(const char* nazwa, const TSLVOstatniePolecenie& polecenie)
+{
+    if (Trim(polecenie.SQL).IsEmpty())
+        return "";
+    return AnsiString("[") + nazwa + TdtTools(polecenie.Czas).ToString(13) + "]\r\n" + polecenie.SQL + "\r\n";
+}
+
+}
+
+void TSLVBazaDanych::ExecSQL(const AnsiString& sql)
+{
+    FLinkGlowny->ExecSQL(sql);
+}
+
+AnsiString TSLVBazaDanych::Literal(const AnsiString& tekst, int limit) const
+{
+    return FLinkGlowny->Literal(tekst, limit);
+}
+
+bool TSLVBazaDanych::IsThisABatchSelect(const AnsiString& sql)
+{
+    const std::string tekst = Trim(sql).Bytes();
+    return tekst.size() >= 4 && (tekst.starts_with("--") || tekst.starts_with("/*") || tekst.starts_with("set "));
+}
+
+void TSLVBazaDanych::BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst, const Exception* blad)
+{
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    if (Faza(kontekst) == przed)
+        PrzedOperacja(sql, kontekst);
+    if (Faza(kontekst) == nieudana && CzyLogowac())
+        ZalogujBlad(sql, parametry, kontekst, blad);
+    if (link == FLinkGlowny.get())
+        ZanotujOperacje(sql, kontekst);
+}
+
+void TSLVBazaDanych::PrzedOperacja(AnsiString& sql, TMQueryContext kontekst)
+{
+    if (kontekst == qcBeforeFetch || kontekst == qcBeforeSendUpdate)    // their statement has been here already
+        return;
+    if (FOstatnieSQL)
+        FOstatnieSQL->ZapamietajOstatniSQL(BezHasel(sql), kontekst);
+    sql = DostosujPolecenie(sql, Silnik());
+    if (kontekst == qcBeforeExecSQL && FTylkoDoOdczytu && FLicznikNeutralizacjiTylkoDoOdczytu <= 0)
+        throw ESLVDBError(bladTylkoDoOdczytu, "", nullptr);
+}
+
+void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst)
+{
+    TSLVStanOperacji* const stany[] = {&FStanExecSQL, &FStanOpen, &FStanFetch, &FStanBeginUpdate, &FStanPrepareUpdate, &FStanSendUpdate};
+    TSLVStanOperacji& stan = *stany[kontekst / 3];
+    if (Faza(kontekst) != przed) {
+        --stan.Licznik;
+        stan.Blad = stan.Blad || Faza(kontekst) == nieudana;
+        return;
+    }
+    ++stan.Licznik;
+    stan.Blad = false;
+    stan.OstatniSQL = BezHasel(sql);
+    if (kontekst == qcBeforeExecSQL) {
+        FPoprzedniExecSQL = std::move(FOstatniExecSQL);
+        FOstatniExecSQL = {Now(), stan.OstatniSQL};
+    } else if (kontekst == qcBeforeOpen && IsThisABatchSelect(sql)) {
+        FOstatniBatchSelect = {Now(), stan.OstatniSQL};
+    } else if (kontekst == qcBeforeBeginUpdate) {
+        FOstatniBeginUpdate = {Now(), stan.OstatniSQL};
+    }
+}
+
+void TSLVBazaDanych::ZalogujBlad(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst, const Exception* blad)
+{
+    const bool tajne = CzyNazywaHaslo(sql);
+    AnsiString komunikat = Naglowek(kontekst) + BezHasel(sql);
+    for (int i = 0; parametry && i < parametry->GetCount(); ++i)
+        komunikat += OpisParametru(*parametry->GetParams(i), tajne);
+    if (blad)
+        komunikat += "\r\n" + OpisBledu(*blad);
+    if (kontekst == qcErrorOpen && CzyPolaczenieZajete(komunikat)) {
+        const TDateTime minuteTemu = Now() - Minutes(1);
+        if (FOstatniBatchSelect.Czas > minuteTemu)
+            komunikat += OpisPolecenia("Last batch select ", FOstatniBatchSelect);
+        if (FOstatniBeginUpdate.Czas > minuteTemu)
+            komunikat += OpisPolecenia("Last batch update ", FOstatniBeginUpdate);
+        komunikat += OpisPolecenia("Last batch execute 1", FPoprzedniExecSQL) + OpisPolecenia("Last batch execute 2", FOstatniExecSQL);
+    }
+    if (FOstatnieSQL) {
+        komunikat += "\r\n";
+        AnsiString wpis;
+        for (int i = 0; FOstatnieSQL->OstatniSQLDump(i, wpis); ++i)
+            komunikat += wpis;
+    }
+    LogujKomunikat(komunikat);
+}

@@ -1,0 +1,223 @@
+#include "przepisywanie.h"
+
+#include <algorithm>
+#include <string_view>
+#include <vector>
+
+#include "USLVDB.h"
+#include "silniki.h"
+
+namespace {
+
+// What a character of a statement belongs to. An apostrophe opens a text only in code; "top" is converted
+// also in a comment that stands behind code on its line.
+enum TRodzajZnaku : char { kod, tekst, komentarz, komentarzZaKodem };
+
+class TSkaner {
+public:
+    explicit TSkaner(std::string_view sql) : FSQL(sql), FRodzaje(sql.size(), kod)
+    {
+        for (size_t i = 0; i < sql.size();) {
+            if (sql[i] == '\'')
+                i = Oznacz(i, KoniecTekstu(i), tekst);
+            else if (sql.substr(i, 2) == "/*")
+                i = Oznacz(i, Za("*/", i + 2), komentarz);
+            else if (sql.substr(i, 2) == "--")
+                i = Oznacz(i, std::min(sql.find('\n', i), sql.size()), i == 0 || sql[i - 1] == '\n' ? komentarz : komentarzZaKodem);
+            else
+                ++i;
+        }
+    }
+
+    TRodzajZnaku operator[](size_t i) const { return FRodzaje[i]; }
+
+private:
+    size_t Oznacz(size_t od, size_t doZnaku, TRodzajZnaku rodzaj)
+    {
+        std::fill(FRodzaje.begin() + static_cast<long>(od), FRodzaje.begin() + static_cast<long>(doZnaku), rodzaj);
+        return doZnaku;
+    }
+    size_t Za(std::string_view koniec, size_t od) const
+    {
+        const size_t i = FSQL.find(koniec, od);
+        return i == std::string_view::npos ? FSQL.size() : i + koniec.size();
+    }
+    // Two apostrophes in a row stand for one inside the text.
+    size_t KoniecTekstu(size_t od) const
+    {
+        size_t i = Za("'", od + 1);
+        while (i < FSQL.size() && FSQL[i] == '\'')
+            i = Za("'", i + 1);
+        return i;
+    }
+
+    std::string_view FSQL;
+    std::vector<TRodzajZnaku> FRodzaje;
+};
+
+bool CzyOdstep(char z) { return z == ' ' || z == '\t'; }
+bool CzyKoniecLinii(char z) { return z == '\r' || z == '\n'; }
+bool CzyCyfra(char z) { return z >= '0' && z <= '9'; }
+char Mala(char z) { return z >= 'A' && z <= 'Z' ? static_cast<char>(z + 32) : z; }
+bool CzyZnakNazwy(char z) { return CzyCyfra(z) || z == '_' || (Mala(z) >= 'a' && Mala(z) <= 'z'); }
+
+bool CzySlowo(std::string_view sql, size_t i, std::string_view slowo)
+{
+    if (sql.size() - i < slowo.size())
+        return false;
+    for (size_t j = 0; j < slowo.size(); ++j)
+        if (Mala(sql[i + j]) != slowo[j])
+            return false;
+    return true;
+}
+
+// "top 5" at this place: where its number begins, else 0.
+size_t LiczbaPoTop(std::string_view sql, size_t i)
+{
+    const char przed = i > 0 ? sql[i - 1] : '\0';
+    if (!(CzyOdstep(przed) || przed == '\n') || i + 5 >= sql.size() || !CzySlowo(sql, i, "top") || !CzyOdstep(sql[i + 3]))
+        return 0;
+    const size_t liczba = sql.find_first_not_of(" \t", i + 4);
+    return liczba != std::string_view::npos && CzyCyfra(sql[liczba]) ? liczba : 0;
+}
+
+// The blank or the line break in front of a removed "top" goes with it.
+void UsunOdstepNaKoncu(std::string& sql)
+{
+    if (sql.size() < 2)
+        return;
+    if (CzyOdstep(sql.back())) {
+        sql.pop_back();
+    } else if (CzyKoniecLinii(sql.back())) {
+        sql.pop_back();
+        if (CzyKoniecLinii(sql.back()))
+            sql.pop_back();
+    }
+}
+
+std::string TopNaLimit(const std::string& sql)
+{
+    struct TLimit {
+        int poziom;             // of the parentheses round its select
+        std::string liczba;
+    };
+    const TSkaner znaki(sql);
+    std::vector<TLimit> limity;
+    std::string wynik;
+    int poziom = 0;
+    for (size_t i = 0; i < sql.size(); ++i) {
+        const bool wKodzie = znaki[i] == kod;
+        if (wKodzie && sql[i] == '(')
+            ++poziom;
+        if (wKodzie && sql[i] == ')') {
+            if (!limity.empty() && limity.back().poziom == poziom) {
+                wynik += " limit " + limity.back().liczba;
+                limity.pop_back();
+            }
+            --poziom;
+        }
+        const size_t liczba = wKodzie || znaki[i] == komentarzZaKodem ? LiczbaPoTop(sql, i) : 0;
+        if (!liczba) {
+            wynik += sql[i];
+            continue;
+        }
+        const size_t koniec = std::min(sql.find_first_not_of("0123456789", liczba), sql.size());
+        limity.push_back({poziom, sql.substr(liczba, koniec - liczba)});
+        UsunOdstepNaKoncu(wynik);
+        i = koniec - 1;
+    }
+    if (!limity.empty())
+        wynik += (wynik.empty() || CzyKoniecLinii(wynik.back()) ? "limit " : "\r\nlimit ") + limity.back().liczba;
+    return wynik;
+}
+
+std::string LikeNaIlike(const std::string& sql)
+{
+    const TSkaner znaki(sql);
+    std::string wynik;
+    for (size_t i = 0; i < sql.size(); ++i) {
+        if (znaki[i] != tekst && CzySlowo(sql, i, "like") && !(i > 0 && CzyZnakNazwy(sql[i - 1])))
+            wynik += sql[i] == 'L' ? 'I' : 'i';
+        wynik += sql[i];
+    }
+    return wynik;
+}
+
+// "Int1," "Int1 =" and "Int1 as Int1," name columns of the price rules; ":Int1" is a parameter.
+bool CzyKolumnaReguly(std::string_view sql, size_t i)
+{
+    const std::string_view nazwa = sql.substr(i, 4);
+    if (nazwa.size() < 4 || !nazwa.starts_with("Int") || nazwa[3] < '1' || nazwa[3] > '4')
+        return false;
+    if (i > 0 && (CzyZnakNazwy(sql[i - 1]) || sql[i - 1] == ':' || sql[i - 1] == '`'))
+        return false;
+    const std::string_view dalej = sql.substr(i + 4);
+    return dalej.starts_with(',') || dalej.starts_with(" =") || dalej.starts_with(" as " + std::string(nazwa) + ",");
+}
+
+std::string KolumnyRegul(const std::string& sql)
+{
+    const TSkaner znaki(sql);
+    std::string wynik;
+    for (size_t i = 0; i < sql.size(); ++i) {
+        if (znaki[i] != tekst && CzyKolumnaReguly(sql, i)) {
+            wynik.append("`").append(sql, i, 4).append("`");
+            i += 3;
+        } else {
+            wynik += sql[i];
+        }
+    }
+    return wynik;
+}
+
+}
+
+AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik)
+{
+    if (silnik.komentarzGubiFormatDaty && (sql.Bytes().starts_with("/*") || sql.Bytes().starts_with("--")))
+        return "set DATEFORMAT ymd\r\n" + sql;
+    std::string wynik = sql.Bytes();
+    if (silnik.likeRozrozniaLitery)
+        wynik = LikeNaIlike(wynik);
+    if (silnik.limitNaKoncu)
+        wynik = TopNaLimit(wynik);
+    if (silnik.int1ToTyp && wynik.find("Regula") != std::string::npos)
+        wynik = KolumnyRegul(wynik);
+    return AnsiString::FromBytes(std::move(wynik));
+}
+
+AnsiString TSLVBazaDanych::ZamienTopNaLimit(const AnsiString& sql)
+{
+    return AnsiString::FromBytes(TopNaLimit(sql.Bytes()));
+}
+
+bool CzyNazywaHaslo(const AnsiString& tekst)
+{
+    static constexpr std::string_view nazwy[] = {"haslo", "kodkart", "password", "passwd", "pwd", "identified by"};
+    const std::string_view znaki = tekst.Bytes();
+    for (size_t i = 0; i < znaki.size(); ++i)
+        for (const std::string_view nazwa : nazwy)
+            if (Mala(znaki[i]) == nazwa[0] && CzySlowo(znaki, i, nazwa))
+                return true;
+    return false;
+}
+
+AnsiString BezHasel(const AnsiString& sql)
+{
+    if (!CzyNazywaHaslo(sql))
+        return sql;
+    const std::string& znaki = sql.Bytes();
+    const TSkaner rodzaje(znaki);
+    std::string wynik;
+    for (size_t i = 0; i < znaki.size();) {
+        size_t koniec = i;
+        if (rodzaje[i] == tekst)
+            while (koniec < znaki.size() && rodzaje[koniec] == tekst)
+                ++koniec;
+        else if (znaki[i] == '"')           // a text on some engines
+            koniec = std::min(znaki.find('"', i + 1), znaki.size() - 1) + 1;
+        wynik += koniec > i ? "'***'" : std::string(1, znaki[i]);
+        i = std::max(koniec, i + 1);
+    }
+    return AnsiString::FromBytes(std::move(wynik));
+}

@@ -1,0 +1,76 @@
+#include "USLVDBEr.h"
+#include "silniki.h"
+#include "tollib/TxTools.h"
+#include "zapytanie.h"
+
+namespace {
+
+// Newer servers refuse a mode whose words they no longer know.
+void UstawTryb(TMOdbcLink& link, const TSilnik& silnik)
+{
+    try {
+        link.ExecSQL(silnik.tryb);
+    } catch (const EMException& blad) {
+        if (blad.GetTopicCount() == 0 || !(blad.GetTopics(0).GetCode() == "MODBCDRV/1231"))
+            throw;
+        link.ExecSQL(silnik.nowszyTryb);
+    }
+}
+
+// An account is known as name@host, where the host may be a pattern.
+AnsiString NazwaKonta(const AnsiString& konto)
+{
+    return AnsiString::FromBytes(konto.Bytes().substr(0, konto.Bytes().rfind('@')));
+}
+
+}
+
+void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
+{
+    const TSilnik& silnik = Silnik();
+    if (silnik.literaly)
+        TxTools::DBLiterals = silnik.literaly;
+    for (const char* polecenie : silnik.sesja)
+        if (polecenie)
+            link->ExecSQL(polecenie);
+    if (silnik.tryb)
+        UstawTryb(*link, silnik);
+    if (silnik.literyTabel && !DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(link))
+        throw ESLVDBError(bladWielkoscLiterTabel, "", nullptr);
+    if (silnik.funkcjeMajaTworce)
+        WeryfikacjaIstniejacychFunkcjiMySQL(link);
+    for (const TFunkcjaSQL& funkcja : silnik.funkcje)
+        if (funkcja.nazwa && !funkcja.robiUpgrade && !DlaLinkuSprawdzCzyJestFunkcjaONazwie(link, funkcja.nazwa))
+            link->ExecSQL(funkcja.tekst);
+}
+
+bool TSLVBazaDanych::DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa)
+{
+    const TZapytanie funkcja(*link, WstawDoSQL(Silnik().funkcja, {link->Literal(nazwa), nazwa}));
+    return !funkcja.GetEnd() && funkcja.FieldByName("isfunction")->GetAsInteger() != 0;
+}
+
+bool TSLVBazaDanych::DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink* link)
+{
+    TZapytanie ustawienie(*link, Silnik().literyTabel);
+    return !ustawienie.GetEnd() && Trim(ustawienie.GetFields(0)->GetAsString()) == "1";
+}
+
+// A function runs with the rights of the account that made it, and fails once that account is gone. Ours are made again
+// under this account. Each shop of a shared server has an account, a database and a connection of one name.
+void TSLVBazaDanych::WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link)
+{
+    if (FNazwaPolaczenia.IsEmpty() || !(FNazwaPolaczenia == FUzytkownikBazy) || AnsiCompareText(FUzytkownikBazy, "root") == 0)
+        return;
+    TZapytanie obce(*link, "show function status where Security_type = 'DEFINER' and Db = database()");
+    for (; !obce.GetEnd(); obce.Next()) {
+        if (NazwaKonta(obce.FieldByName("Definer")->GetAsString()) == FUzytkownikBazy)
+            continue;
+        const AnsiString nazwa = obce.FieldByName("Name")->GetAsString();
+        for (const TFunkcjaSQL& funkcja : Silnik().funkcje)
+            if (funkcja.nazwa && AnsiCompareText(nazwa, funkcja.nazwa) == 0) {
+                link->ExecSQL(AnsiString("drop function if exists `") + funkcja.nazwa + "`");
+                link->ExecSQL(funkcja.tekst);
+            }
+    }
+}

@@ -1,0 +1,377 @@
+#include "silniki.h"
+
+#include <iterator>
+
+#include "USLVDB.h"
+#include "tollib/TMConfig.h"
+
+namespace {
+
+// What the engines of one family share.
+constexpr char izolacjaSzeregowa[] = "set transaction isolation level serializable";
+constexpr char izolacjaCodzienna[] = "set transaction isolation level read committed";
+constexpr char bezUcinaniaTekstow[] = "set temporary option string_rtruncation = 'off'";
+constexpr char datyAnywhere[] = "set temporary option date_order = 'ymd'";
+constexpr char tabelaSysobjects[] = "select 1 as Jest from sysobjects where type='U' and name = {0}";
+constexpr char typSyscolumns[] =
+    "SELECT coltype AS TypDanych \r\n"
+    " FROM sys.syscolumns \r\n"
+    " WHERE tname = {0}\r\n"
+    " AND cname = {1}\r\n";
+constexpr char wersjaAnywhere[] = "select property ('ProductVersion') AS Wersja";
+constexpr char runtimeAnywhere[] = "select property ('IsRuntimeServer') AS IsRuntime";
+constexpr char funkcjaObjectId[] =
+    "IF object_id({0}) IS NOT NULL \r\n"
+    "    SELECT 1 AS isfunction \r\n"
+    "ELSE \r\n"
+    "\tSELECT 0 AS isfunction \r\n";
+constexpr char tabeleAnywhere[] =
+    "SELECT\r\n"
+    " table_name AS Tabela\r\n"
+    "FROM systable\r\n"
+    "WHERE\r\n"
+    "   table_type = 'BASE' and primary_root <> 0 and\r\n"
+    "( creator = {0} or (creator = {1} and table_id > {2}))\r\n"
+    "order by table_id";
+constexpr char szerokoscSyscolumn[] =
+    "SELECT [width] AS Rozmiar \r\n"
+    " FROM SYSCOLUMN C WHERE \r\n"
+    " EXISTS(SELECT * FROM SYSTABLE WHERE table_id = C.table_id AND table_name = {0})\r\n"
+    " AND column_name = {1}\r\n";
+constexpr char modify[] = "ALTER TABLE {0} modify {1} varchar({2}) {3}";
+constexpr char identity[] = "select @@identity as OstatniId";
+constexpr char maksimumPartii[] = "select max(PMId) as MaxPMId from PrtMag where TowId = {0}";
+constexpr char dateadd[] = "dateadd(day, {1}, {0})";
+constexpr char dateaddDoDaty[] = "dateadd(day, {1}, cast({0} as date))";
+constexpr char utworzZWyjatkiem[] =
+    "Begin\r\n"
+    "CREATE TABLE dbo.#{0} ({1});\r\n"
+    "Exception when others then\r\n"
+    "DROP TABLE dbo.#{0};\r\n"
+    "CREATE TABLE dbo.#{0} ({1});\r\n"
+    "end;";
+constexpr char usunZWyjatkiem[] =
+    "Begin\r\n"
+    "DROP TABLE #{0};\r\n"
+    "Exception when others then\r\n"
+    "end;";
+
+const TSilnik silniki[] = {
+    {
+        .kod = "SYBASESQLANY",
+        .nazwa = "Sybase SQL Anywhere 5.X",
+        .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
+        .sesja = {datyAnywhere, bezUcinaniaTekstow},
+        .przedTransakcja = "set temporary option isolation_level = 3",
+        .poTransakcji = "set temporary option isolation_level =",
+        .tabela = tabelaSysobjects,
+        .typKolumny = typSyscolumns,
+        .wersjaSerwera = wersjaAnywhere, .serwerRuntime = runtimeAnywhere,
+        .funkcja = funkcjaObjectId,
+        .listaTabel = tabeleAnywhere,
+        .tabeleWgWlasciciela = true,
+        .szerokoscKolumny = szerokoscSyscolumn,
+        .zmianaSzerokosci = modify,
+        .ostatnieId = identity,
+        .ostatniaPartia = maksimumPartii,
+        .dodajDni = dateadd, .dodajDniDoDaty = dateaddDoDaty,
+        .przedrostekTymczasowej = "#",
+        .utworzTymczasowa = utworzZWyjatkiem,
+        .usunTymczasowa = usunZWyjatkiem,
+    },
+    {
+        .kod = "MSSQLSERVER",
+        .nazwa = "Microsoft SQL Server",
+        .dialekt = 2, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
+        .komentarzGubiFormatDaty = true,
+        .sesja = {
+            "set ANSI_NULLS ON",
+            "set ANSI_PADDING ON",
+            "set QUOTED_IDENTIFIER ON",
+            "set ANSI_WARNINGS OFF",
+            "set CURSOR_CLOSE_ON_COMMIT OFF",
+            "set DATEFORMAT ymd",
+        },
+        .przedTransakcja = izolacjaSzeregowa,
+        .poTransakcji = izolacjaCodzienna,
+        .tabela = tabelaSysobjects,
+        .typKolumny =
+            "SELECT DATA_TYPE AS TypDanych \r\n"
+            "FROM INFORMATION_SCHEMA.COLUMNS \r\n"
+            "WHERE TABLE_NAME= {0}\r\n"
+            "AND COLUMN_NAME={1} \r\n",
+        .funkcja =
+            "IF EXISTS(SELECT 1 FROM dbo.sysobjects WHERE id = OBJECT_ID(N'[dbo].[{1}]') AND [type] = N'FN') \r\n"
+            "\tSELECT 1 AS isfunction \r\n"
+            "ELSE \r\n"
+            "\tSELECT 0 AS isfunction \r\n",
+        .listaTabel =
+            "-- Lista tabel\r\n"
+            "SELECT\r\n"
+            " TABLE_NAME AS Tabela\r\n"
+            "FROM {0}.INFORMATION_SCHEMA.TABLES\r\n"
+            "WHERE TABLE_TYPE IN('TABLE', 'BASE TABLE')",
+        .szerokoscKolumny =
+            "SELECT CHARACTER_MAXIMUM_LENGTH as Rozmiar \r\n"
+            " FROM INFORMATION_SCHEMA.COLUMNS WHERE TABLE_NAME = {0} and COLUMN_NAME = {1}",
+        .zmianaSzerokosci = "ALTER TABLE {0} alter column {1} varchar({2}) {3}",
+        .ostatnieId = identity,
+        .ostatniaPartia = maksimumPartii,
+        .dodajDni = dateadd, .dodajDniDoDaty = dateaddDoDaty,
+        .przedrostekTymczasowej = "#",
+        .utworzTymczasowa =
+            "IF OBJECT_ID('tempdb..#{0}') IS NOT NULL DROP TABLE #{0}\r\n"
+            "CREATE TABLE #{0} ({1})",
+        .usunTymczasowa = "IF OBJECT_ID('tempdb..#{0}') IS NOT NULL DROP TABLE #{0}",
+    },
+    {
+        .kod = "SYBASEASEANY",
+        .nazwa = "Sybase ASA",
+        .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
+        .sesja = {
+            "SET TEMPORARY OPTION MAX_STATEMENT_COUNT = 0",
+            "SET TEMPORARY OPTION MAX_CURSOR_COUNT = 0",
+            "SET TEMPORARY OPTION CLOSE_ON_ENDTRANS = OFF",
+            datyAnywhere,
+            bezUcinaniaTekstow,
+        },
+        .przedTransakcja = "set temporary option isolation_level = 3",
+        .poTransakcji = "set temporary option isolation_level =",
+        .tabela = tabelaSysobjects,
+        .typKolumny = typSyscolumns,
+        .wersjaSerwera = wersjaAnywhere, .serwerRuntime = runtimeAnywhere,
+        .funkcja = funkcjaObjectId,
+        .listaTabel = tabeleAnywhere,
+        .tabeleWgWlasciciela = true,
+        .szerokoscKolumny = szerokoscSyscolumn,
+        .zmianaSzerokosci = modify,
+        .ostatnieId = identity,
+        .ostatniaPartia = maksimumPartii,
+        .dodajDni = dateadd, .dodajDniDoDaty = dateaddDoDaty,
+        .przedrostekTymczasowej = "#",
+        .utworzTymczasowa = utworzZWyjatkiem,
+        .usunTymczasowa = usunZWyjatkiem,
+    },
+    {
+        .kod = "POSTGRESQL_8_0",
+        .nazwa = "PostgreSQL",
+        .dialekt = 3, .literaly = 3, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
+        .limitNaKoncu = true,
+        .likeRozrozniaLitery = true,
+        .sesja = {
+            "set DateStyle to 'ISO, YMD'",
+            "set default_transaction_isolation to 'read committed'",
+        },
+        .funkcje = {
+            {"getdate", R"(
+                create function public.getdate() returns timestamp with time zone
+                as 'select current_timestamp as result' language SQL;)"},
+            {"datalength", R"(
+                create function public.datalength(StringIn VARCHAR) returns int
+                stable language sql as 'select length(StringIn)';)"},
+            // Makes a regular expression of the pattern and looks up where its first match stands.
+            {"patindex", R"(
+                create function public.patindex(pattern VARCHAR, expression VARCHAR) returns int
+                AS $$ SELECT COALESCE(STRPOS($2, (SELECT (REGEXP_MATCHES($2,
+                    '(' || REPLACE(REPLACE(TRIM($1, '%'), '%', '.*?'), '_', '.') || ')','i'))[ 1 ] LIMIT 1)),0) $$
+                IMMUTABLE LANGUAGE SQL)"},
+        },
+        .przedTransakcja = izolacjaSzeregowa,
+        .otwarcieTransakcji = "BEGIN",
+        .poTransakcji = izolacjaCodzienna,
+        .tabela = R"(
+            select table_name from information_schema.tables
+            where table_schema = 'public' and table_type = 'BASE TABLE' and table_name = lower({0}))",
+        .typKolumny = R"(
+            select data_type as TypDanych from information_schema.columns
+            where table_name = lower({0}) and column_name = lower({1}))",
+        .typCalkowity = "integer",
+        .funkcja = R"(
+            select 1 as isfunction
+            from pg_catalog.pg_proc p left join pg_catalog.pg_namespace n on n.oid = p.pronamespace
+            where pg_catalog.pg_function_is_visible(p.oid)
+            and n.nspname <> 'pg_catalog' and n.nspname <> 'information_schema'
+            and p.proname = lower({0}))",
+        .listaTabel = R"(select relname as "Tabela" from pg_catalog.pg_statio_user_tables order by relid)",
+        .szerokoscKolumny = R"(
+            select character_maximum_length as Rozmiar from information_schema.columns
+            where table_name = lower({0}) and column_name = lower({1}))",
+        .zmianaSzerokosci = "ALTER TABLE {0} alter column {1} type varchar({2})",
+        .ostatnieId = "select lastval() as OstatniId",
+        .ostatniaPartia = maksimumPartii,
+        .dodajDni = "({0}{2}({1} * interval '1 day'))",
+        .dodajDniDoDaty = "cast(({0}{2}({1} * interval '1 day')) as date)",
+        .dniBezZnaku = true,
+        .przedrostekTymczasowej = "",
+        .utworzTymczasowa = "CREATE TEMP TABLE {0}({1})",
+        .najpierwUsunTymczasowa = true,
+        .usunTymczasowa = "DROP TABLE IF EXISTS {0}",
+    },
+    {
+        .kod = "SYBASE_ASE",
+        .nazwa = "Sybase Adaptive Server 11+",
+        .dialekt = 1, .literaly = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
+        .sesja = {
+            "set ansinull ON",
+            "set quoted_identifier ON",
+            "set dateformat ymd",
+            "set arithabort numeric_truncation off",
+            "set transaction isolation level 1",
+            bezUcinaniaTekstow,
+        },
+        .przedTransakcja = izolacjaSzeregowa,
+        .poTransakcji = izolacjaCodzienna,
+        .tabela = tabelaSysobjects,
+        .typKolumny = typSyscolumns,
+        .funkcja = funkcjaObjectId,
+        .listaTabel = "",
+        .szerokoscKolumny = szerokoscSyscolumn,
+        .zmianaSzerokosci = modify,
+        .ostatnieId = identity,
+        .ostatniaPartia = maksimumPartii,
+        .dodajDni = dateadd, .dodajDniDoDaty = dateaddDoDaty,
+        .przedrostekTymczasowej = "#",
+        .utworzTymczasowa = utworzZWyjatkiem,
+        .usunTymczasowa = usunZWyjatkiem,
+    },
+    {
+        .kod = "MYSQL",
+        .nazwa = "MariaDB / MySQL",
+        .dialekt = 3, .literaly = 2, .paczka = 20, .replikacjaPoJednym = true, .wieleWierszy = false, .klonyWPuli = false,
+        .limitNaKoncu = true,
+        .int1ToTyp = true,
+        .sesja = {
+            "SET SESSION character_set_connection = 'cp1250'",
+            "SET SESSION character_set_client = 'cp1250'",
+            "SET SESSION character_set_results = 'cp1250'",
+            "SET SESSION character_set_server = 'cp1250'",
+            "SET SESSION collation_connection = 'cp1250_polish_ci'",
+            "SET SESSION sql_warnings = 0",
+        },
+        .tryb = "SET SESSION sql_mode = 'NO_AUTO_CREATE_USER,NO_ENGINE_SUBSTITUTION'",
+        .nowszyTryb = "SET SESSION sql_mode = 'NO_ENGINE_SUBSTITUTION'",
+        .literyTabel = "select @@lower_case_table_names as Param",
+        .funkcjeMajaTworce = true,
+        .funkcje = {
+            {"getdate", R"(
+                CREATE FUNCTION `getdate`()
+                RETURNS timestamp(6)
+                LANGUAGE SQL DETERMINISTIC
+                BEGIN
+                    declare res timestamp(6);
+                    select now(6) into res;
+                    return res;
+                END)"},
+            {"datalength", R"(
+                CREATE FUNCTION `datalength`(StringIn VARCHAR(21844))
+                RETURNS bigint
+                LANGUAGE SQL DETERMINISTIC
+                BEGIN
+                    declare res bigint;
+                    select LENGTH(StringIn) into res;
+                    return res;
+                END)"},
+            // Tries the pattern on one character at a time.
+            {"patindex", R"(
+                CREATE FUNCTION `patindex`(pattern VARCHAR(255), StringIn VARCHAR(21844))
+                RETURNS int
+                LANGUAGE SQL DETERMINISTIC
+                BEGIN
+                    declare res int;
+                    set res = 1;
+                    WHILE (res <= LENGTH(StringIn)) DO
+                        IF SUBSTRING(StringIn, res, 1) REGEXP pattern THEN
+                            RETURN(res);
+                        END IF;
+                        set res = res + 1;
+                    END WHILE;
+                    RETURN(0);
+                END)"},
+            // Keeps the digits of a text.
+            {"SetNumberOnly", R"(
+                CREATE FUNCTION `SetNumberOnly`(InputString VARCHAR(1000))
+                RETURNS VARCHAR(1000)
+                LANGUAGE SQL DETERMINISTIC
+                BEGIN
+                    DECLARE i INTEGER;
+                    SET i = 1;
+                    WHILE (i <= LENGTH(InputString)) DO
+                        IF SUBSTRING(InputString, i, 1) REGEXP '[^0-9]' THEN
+                            SET InputString = (SELECT INSERT(InputString,i,1,''));
+                        ELSE
+                            SET i = i + 1;
+                        END IF;
+                    END WHILE;
+                    RETURN InputString;
+                END)", true},
+        },
+        .przedTransakcja = izolacjaSzeregowa,
+        .otwarcieTransakcji = "START TRANSACTION",
+        .poTransakcji = izolacjaCodzienna,
+        .tabela = "select table_name from information_schema.tables where table_schema = database() and table_name = {0}",
+        .typKolumny = R"(
+            select data_type as TypDanych from information_schema.columns
+            where table_name = {0} and column_name = {1} and table_schema = database())",
+        .funkcja = R"(
+            select 1 as isfunction from information_schema.routines
+            where routine_schema = database() and ucase(routine_name) = ucase({0}))",
+        .listaTabel = R"(
+            select table_name as Tabela from information_schema.tables
+            where table_type = 'BASE TABLE' and table_schema = {1})",
+        .szerokoscKolumny = R"(
+            select character_maximum_length as Rozmiar from information_schema.columns
+            where lower(table_name) = lower({0}) and lower(column_name) = lower({1}) and table_schema = database())",
+        .zmianaSzerokosci = modify,
+        .ostatnieId = "select LAST_INSERT_ID() as OstatniId",
+        .ostatniaPartia = "select PMId as MaxPMId from PrtMag where TowId = {0} order by PMId DESC limit 1",
+        .dodajDni = "date_add({0}, interval {1} day)",
+        .dodajDniDoDaty = "cast(date_add({0}, interval {1} day) as date)",
+        .przedrostekTymczasowej = "",
+        .utworzTymczasowa = "CREATE TEMPORARY TABLE {0}({1})",
+        .najpierwUsunTymczasowa = true,
+        .usunTymczasowa = "DROP TEMPORARY TABLE IF EXISTS {0}",
+    },
+};
+
+}
+
+const TSilnik* ZnajdzSilnik(int rodzaj)
+{
+    return rodzaj >= 0 && rodzaj < static_cast<int>(std::size(silniki)) ? &silniki[rodzaj] : nullptr;
+}
+
+AnsiString WstawDoSQL(const char* szablon, std::initializer_list<AnsiString> wartosci)
+{
+    std::string wynik;
+    for (const char* z = szablon; *z; ++z) {
+        const size_t numer = z[0] == '{' && z[1] != 0 && z[2] == '}' ? static_cast<size_t>(z[1] - '0') : wartosci.size();
+        if (numer < wartosci.size()) {
+            wynik += wartosci.begin()[numer].Bytes();
+            z += 2;
+        } else {
+            wynik += *z;
+        }
+    }
+    return AnsiString::FromBytes(std::move(wynik));
+}
+
+TSLVRodzajBazyDanych TSLVBazaDanych::DekodujRodzajBazyDanych(const TMConfig* parametry)
+{
+    const TMCfgParam* parametr = parametry->FindParam("RodzajBazyDanych");
+    const AnsiString kod = parametr ? Trim(AnsiUpperCase(parametr->GetAsString())) : "";
+    for (const TSilnik& silnik : silniki)
+        if (kod == silnik.kod)
+            return static_cast<TSLVRodzajBazyDanych>(&silnik - silniki);
+    return SYBASESQLANY;
+}
+
+AnsiString TSLVBazaDanych::NazwaRodzajuBazyDanych(int rodzaj)
+{
+    const TSilnik* silnik = ZnajdzSilnik(rodzaj);
+    return silnik ? silnik->nazwa : "???";
+}
+
+const TSilnik& TSLVBazaDanych::Silnik() const
+{
+    return *ZnajdzSilnik(FRodzajBazyDanych);
+}

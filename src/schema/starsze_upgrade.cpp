@@ -1,0 +1,7 @@
+#include "USLVDB.h"
+
+void TSLVBazaDanych::UsunWykryteUpgrade()
+{
+    FWykryteUpgrade.clear();
+    FWykryteUpgradeOznaczone.Clear();
+}

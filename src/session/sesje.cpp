@@ -1,0 +1,6 @@
+#include "USLVDB.h"
+
+// Sessions are not recorded yet, so there is nothing to end.
+void TSLVBazaDanych::WewnZarejestrujKoniecSesji(int)
+{
+}
