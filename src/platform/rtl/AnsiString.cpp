@@ -22,13 +22,14 @@ uint32_t NextCharacter(std::string_view text, size_t& place)
     const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC2 ? 1 : 0;
     if (more == 0 || first > 0xF4)
         return unknownCharacter;
+    constexpr uint32_t least[] = {0, 0x80, 0x800, 0x10000};       // longer spellings of a character are broken ones
     uint32_t character = first & (0x3F >> more);
     for (int i = 0; i < more; i++) {
         if (place >= text.size() || (byte(place) & 0xC0) != 0x80)
             return unknownCharacter;
         character = character << 6 | (byte(place++) & 0x3F);
     }
-    return character;
+    return character < least[more] ? unknownCharacter : character;
 }
 
 unsigned char ToCodePage(uint32_t character)

@@ -1,5 +1,6 @@
 #include "rtl/Dates.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
@@ -45,9 +46,10 @@ TDateParts PartsOf(TDateTime date)
 
 TDateTime FromParts(const TDateParts& p)
 {
+    const auto within = [](int value, int low, int high) { return value >= low && value <= high; };
     const year_month_day day(year{p.Year}, month{unsigned(p.Month)}, std::chrono::day{unsigned(p.Day)});
-    if (!day.ok() || p.Year < 1 || p.Year > 9999 || p.Hour < 0 || p.Hour > 23 || p.Minute < 0 || p.Minute > 59 ||
-        p.Second < 0 || p.Second > 59 || p.Millisecond < 0 || p.Millisecond > 999)
+    if (!within(p.Year, 1, 9999) || !within(p.Month, 1, 12) || !within(p.Day, 1, 31) || !day.ok() ||
+        !within(p.Hour, 0, 23) || !within(p.Minute, 0, 59) || !within(p.Second, 0, 59) || !within(p.Millisecond, 0, 999))
         throw EConvert("Nie ma takiej daty lub godziny");
     const long long days = (sys_days(day) - dayZero).count();
     return FromMilliseconds(days * dayLength + ((p.Hour * 60LL + p.Minute) * 60 + p.Second) * 1000 + p.Millisecond);

@@ -17,7 +17,9 @@ void Exception::SetMessage(const AnsiString& message)
 const char* Exception::what() const noexcept
 {
     try {
-        FWhat = GetMessage().Utf8();
+        std::string text = GetMessage().Utf8();
+        if (text != FWhat)              // a pointer given out before stays good
+            FWhat = std::move(text);
     } catch (...) {
         // The text of the last call is still there.
     }
