@@ -34,12 +34,14 @@ uint32_t NextCharacter(std::string_view text, size_t& place)
 
 unsigned char ToCodePage(uint32_t character)
 {
-    if (character < 0x80)
-        return static_cast<unsigned char>(character);
-    for (int i = 0x80; i < 256; i++)
-        if (Windows1250[i].Unicode == character)
-            return static_cast<unsigned char>(i);
-    return '?';
+    static const auto codes = [] {      // every character of the code page stands below U+2123
+        std::array<unsigned char, 0x2123> table;
+        table.fill('?');
+        for (int i = 0; i < 256; i++)
+            table[Windows1250[i].Unicode] = static_cast<unsigned char>(i);
+        return table;
+    }();
+    return character < codes.size() ? codes[character] : '?';
 }
 
 unsigned char Upper(char c) { return Windows1250[static_cast<unsigned char>(c)].Upper; }

@@ -34,7 +34,7 @@ TDateTime FromMilliseconds(long long count)
 
 TDateParts PartsOf(TDateTime date)
 {
-    if (!(std::fabs(date) < 3'000'000))
+    if (!(date > -693'594 && date < 2'958'466))       // the years 1 to 9999
         throw EConvert("Data poza zakresem");
     const long long count = Milliseconds(date);
     const long long days = count >= 0 ? count / dayLength : -((-count + dayLength - 1) / dayLength);

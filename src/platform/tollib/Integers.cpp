@@ -35,14 +35,6 @@ void AddOnce(std::vector<T>& items, const T& value)
         items.insert(place, value);
 }
 
-template <class T>
-auto PlaceOfKey(T& items, int key)
-{
-    const auto before = [](const auto& item, int k) { return item.first < k; };
-    return items.empty() || items.back().first < key ? items.end()
-                                                     : std::lower_bound(items.begin(), items.end(), key, before);
-}
-
 }
 
 TMacSetOfIntegers::TMacSetOfIntegers(int capacity) : FValues(WithCapacity<int>(capacity)) {}
@@ -86,30 +78,39 @@ TMacIndex<T>::TMacIndex(int capacity) : FItems(WithCapacity<std::pair<int, T>>(c
 template <class T>
 void TMacIndex<T>::Add(int key, T value)
 {
-    const auto place = PlaceOfKey(FItems, key);
-    if (place != FItems.end() && place->first == key)
-        place->second = value;
+    const auto [place, added] = FPlaces.try_emplace(key, FItems.size());
+    if (added)
+        FItems.emplace_back(key, value);
     else
-        FItems.insert(place, {key, value});
+        FItems[place->second].second = value;
 }
 
 template <class T>
 bool TMacIndex<T>::Contains(int key, T* value) const
 {
-    const auto place = PlaceOfKey(FItems, key);
-    if (place == FItems.end() || place->first != key)
-        return false;
-    if (value)
-        *value = place->second;
-    return true;
+    const auto place = FPlaces.find(key);
+    if (place != FPlaces.end() && value)
+        *value = FItems[place->second].second;
+    return place != FPlaces.end();
 }
 
 template <class T>
 void TMacIndex<T>::Delete(int key)
 {
-    const auto place = PlaceOfKey(FItems, key);
-    if (place != FItems.end() && place->first == key)
-        FItems.erase(place);
+    const auto place = FPlaces.find(key);
+    if (place == FPlaces.end())
+        return;
+    FItems[place->second] = FItems.back();
+    FPlaces[FItems.back().first] = place->second;
+    FItems.pop_back();
+    FPlaces.erase(place);
+}
+
+template <class T>
+void TMacIndex<T>::Clear()
+{
+    FItems.clear();
+    FPlaces.clear();
 }
 
 template <class T>

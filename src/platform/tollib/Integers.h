@@ -1,5 +1,6 @@
 #pragma once
 #include <cstddef>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -53,7 +54,8 @@ private:
     std::vector<std::pair<int, int>> FPairs;
 };
 
-// Ascending by key; a known key gets the new value. Pointers are not owned.
+// A value for each key; a known key gets the new value. Pointers are not owned.
+// The places follow the order of adding, but a deleted entry's place goes to the last one.
 template <class T>
 class TMacIndex {
 public:
@@ -63,10 +65,11 @@ public:
     void Delete(int key);
     int GetCount() const { return static_cast<int>(FItems.size()); }
     bool GetValues(int i, int& key, T& value) const;
-    void Clear() { FItems.clear(); }
+    void Clear();
 
 private:
     std::vector<std::pair<int, T>> FItems;
+    std::unordered_map<int, size_t> FPlaces;
 };
 using TMacIntegerIndex = TMacIndex<int>;
 using TMacPointerIndex = TMacIndex<void*>;

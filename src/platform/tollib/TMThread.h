@@ -18,10 +18,12 @@ class TMThread : public TObject {
     bool GetAlive() const { return FAlive; }
     bool GetShouldEnd() const { return FShouldEnd; }
     void Join();
-    bool ShowError(bool show);                      // forgets the exception that ended the procedure; was there one?
-    std::exception_ptr GetError() const;            // null when none; valid once it has ended
+    bool ShowError(bool);                           // shows and forgets the exception that ended the procedure; was there one?
+    std::exception_ptr GetError() const;            // null when none, and while the procedure runs
 
 private:
+    void Run();
+
     std::thread FThread;
     std::atomic<bool> FAlive{false}, FShouldEnd{false};
     std::exception_ptr FError;

@@ -1,8 +1,5 @@
 #include "tollib/TdtTools.h"
 
-#include <array>
-#include <cstdio>
-
 #include "rtl/Exceptions.h"
 
 namespace {
@@ -10,6 +7,13 @@ namespace {
 [[noreturn]] void Unreadable(const AnsiString& text)
 {
     throw EConvert(AnsiString("\"") + text + "\" nie jest datą ani godziną");
+}
+
+void AddNumber(std::string& text, int number, size_t digits)
+{
+    text.resize(text.size() + digits);
+    for (size_t place = text.size(); digits > 0; digits--, number /= 10)
+        text[--place] = static_cast<char>('0' + number % 10);
 }
 
 // Without separators. A time zone behind the seconds is left out: the time counts as the server shows it.
@@ -21,7 +25,7 @@ std::string DigitsOf(const AnsiString& text)
         zone = zone || (digits.size() >= 14 && (c == '+' || c == '-'));
         if (c >= '0' && c <= '9')
             digits.append(zone ? 0 : 1, c);
-        else if (!zone && std::string_view("-./: ,'T").find(c) == std::string_view::npos)
+        else if (std::string_view("-./: ,'T").find(c) == std::string_view::npos && !(zone && c == '+'))
             Unreadable(text);
     }
     return digits;
@@ -39,22 +43,23 @@ int TdtTools::CompareDate(TDateTime other) const
 
 AnsiString TdtTools::ToString(int form) const
 {
-    const TDateParts p = PartsOf(FDate);
-    std::array<char, 64> text;
-    const auto write = [&](const char* format, auto... parts) {
-        return AnsiString::FromBytes(text.data(),
-                                     static_cast<size_t>(std::snprintf(text.data(), text.size(), format, parts...)));
-    };
-    switch (form) {
-    case 1: return write("%04d-%02d-%02d", p.Year, p.Month, p.Day);
-    case 4: return write("%02d:%02d", p.Hour, p.Minute);
-    case 13: return write("%04d%02d%02d%02d%02d%02d", p.Year, p.Month, p.Day, p.Hour, p.Minute, p.Second);
-    default: break;
+    const TDateParts parts = PartsOf(FDate);
+    const char* pattern = form == 1 ? "y-m-d" : form == 4 ? "h:n" : form == 13 ? "ymdhns" : "y-m-d h:n:s";
+    std::string text;
+    for (; *pattern; pattern++) {
+        switch (*pattern) {
+        case 'y': AddNumber(text, parts.Year, 4); break;
+        case 'm': AddNumber(text, parts.Month, 2); break;
+        case 'd': AddNumber(text, parts.Day, 2); break;
+        case 'h': AddNumber(text, parts.Hour, 2); break;
+        case 'n': AddNumber(text, parts.Minute, 2); break;
+        case 's': AddNumber(text, parts.Second, 2); break;
+        default: text += *pattern;
+        }
     }
-    AnsiString whole = write("%04d-%02d-%02d %02d:%02d:%02d", p.Year, p.Month, p.Day, p.Hour, p.Minute, p.Second);
-    if (form == 10 && p.Millisecond)
-        whole += write(".%03d", p.Millisecond);
-    return whole;
+    if (form == 10 && parts.Millisecond)
+        AddNumber(text += '.', parts.Millisecond, 3);
+    return AnsiString::FromBytes(std::move(text));
 }
 
 AnsiString TdtTools::ToDBField(int form) const { return AnsiString("'") + ToString(form) + "'"; }
@@ -65,8 +70,11 @@ void TdtTools::FromString(const AnsiString& text, int form)
     const size_t count = digits.size(), time = form == 4 ? 0 : 8;
     if (form == 4 ? count != 4 && count != 6 : count != 8 && count != 12 && count < 14)
         Unreadable(text);
-    const auto number = [&](size_t from, size_t length) {
-        return from < count ? std::stoi((digits + "000").substr(from, length)) : 0;
+    const auto number = [&](size_t from, size_t length) {       // digits that are not there count as 0
+        int value = 0;
+        for (size_t i = from; i < from + length; i++)
+            value = value * 10 + (i < count ? digits[i] - '0' : 0);
+        return value;
     };
     TDateParts parts;
     if (form != 4) {

@@ -16,8 +16,8 @@ public:
     AnsiString ToDBField(int form) const;           // the same in apostrophes
     void FromString(const AnsiString& text, int form);   // one lenient reader; EConvert when unreadable
 
-    AnsiString ToDayOfWeekNamePl(bool full) const;  // "poniedziałek"
-    AnsiString ToMonthNamePl(bool full) const;      // "styczeń"
+    AnsiString ToDayOfWeekNamePl(bool) const;       // "poniedziałek"
+    AnsiString ToMonthNamePl(bool) const;           // "styczeń"
 
 private:
     TDateTime FDate;

@@ -14,10 +14,10 @@ public:
 
     // Kind 0 for people: comma, no trailing zeros. Kind 1 for machines: point; from 10 decimals on the shortest exact text.
     AnsiString ToString(int kind, int decimals) const;
-    AnsiString ToDBField(int kind, int decimals) const;
+    AnsiString ToDBField(int, int decimals) const;  // for machines, whatever the kind
 
     // Comma or point, blanks around. False and value 0 when it is no number; never raise.
-    bool FromString(const AnsiString& text, int decimals, bool flag);
+    bool FromString(const AnsiString& text, int, bool);
     bool FromDBField(const AnsiString& text);
 
 private:
