@@ -71,6 +71,8 @@ bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, boo
     return true;
 }
 
+bool UsunKlucz(const TKluczUstawien& klucz) { return Magazyn(klucz, dostepDoZapisu)->DeleteKey(klucz.Sciezka); }
+
 bool OdczytajPola(const TKluczUstawien& klucz, const std::vector<TPoleOdczytu>& pola)
 {
     return OdczytajZKlucza(klucz, [&](TSLVKonfigReg& otwarty) {

@@ -24,6 +24,7 @@ using TUzycieKlucza = std::function<void(TSLVKonfigReg& klucz)>;
 bool OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie);
 // Makes a missing key, or answers false. What may not be written raises.
 bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, bool utworz = true);
+bool UsunKlucz(const TKluczUstawien& klucz);
 
 // A value and the variable it is read into, which stays as it is when there is no such value of its type.
 // Texts lose the blanks around them, numbers end at the limits, flags are integers other than 0.

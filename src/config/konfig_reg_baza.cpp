@@ -1,7 +1,7 @@
 #include "USlvKoRe.h"
-#include "rodzaj_bazy.h"
-#include "tollib/TKMQuery.h"
+#include "silniki.h"
 #include "tollib/TxTools.h"
+#include "zapytanie.h"
 
 namespace {
 
@@ -77,26 +77,6 @@ private:
     bool FWlasne;
 };
 
-class TWynik : public TKMQuery {
-public:
-    TWynik(TMCustomDBLink* link, const AnsiString& sql)
-    {
-        SetLink(link);
-        SetSQL(sql);
-        Open();
-    }
-};
-
-// The number that the link's last insert was given.
-const char* OstatniIdSQL(int rodzajBazyDanych)
-{
-    switch (rodzajBazyDanych) {
-    case POSTGRESQL_8_0: return "select lastval() as OstatniId";
-    case MYSQL: return "select LAST_INSERT_ID() as OstatniId";
-    default: return "select @@identity as OstatniId";
-    }
-}
-
 AnsiString Rowne(const AnsiString& wartosc)
 {
     return wartosc.IsEmpty() ? AnsiString(" IS NULL") : " = " + wartosc;
@@ -132,7 +112,7 @@ int TSLVKonfigReg::OdczytajRegId(const AnsiString& klucz) const
     const TAdres adres(klucz);
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
     // A workstation that took over another one's name has the rows of both: the one changed last holds.
-    TWynik wynik(FBazaParam->Link,
+    TZapytanie wynik(*FBazaParam->Link,
                  "select KR.RegId from KonfigReg KR\r\n"
                  "where KR.Prefix = " + ToText(adres.Prefix) +
                  " and KR.Sciezka = " + FBazaParam->Link->Literal(adres.Sciezka) + "\r\n" +
@@ -163,7 +143,7 @@ bool TSLVKonfigReg::DeleteKey(const AnsiString& klucz)
     TMCustomDBLink& link = *FBazaParam->Link;
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
     TZmiany zmiany(link);
-    TWynik wiersze(&link,
+    TZapytanie wiersze(link,
                    "select KR.RegId from KonfigReg KR\r\n"
                    "where KR.Prefix = " + ToText(adres.Prefix) +
                    " and (KR.Sciezka = " + link.Literal(adres.Sciezka) + " OR " + PodkluczeSQL(adres.Sciezka) + ")\r\n" +
@@ -185,7 +165,7 @@ void TSLVKonfigReg::GetKeyNames(TStrings* lista)
         return FRejestr.GetKeyNames(*lista);
     const TAdres adres(FKlucz);
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TWynik wiersze(FBazaParam->Link,
+    TZapytanie wiersze(*FBazaParam->Link,
                    "select KR.Sciezka from KonfigReg KR\r\n"
                    "where KR.Prefix = " + ToText(adres.Prefix) + " and " + PodkluczeSQL(adres.Sciezka) + "\r\n" +
                    ParametryLokalizacjaStanowiskoUzIdSQL());
@@ -207,7 +187,7 @@ void TSLVKonfigReg::OdczytajZBazyParametry(const AnsiString& klucz, bool tylkoDo
         return;
     }
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TWynik wiersze(FBazaParam->Link,
+    TZapytanie wiersze(*FBazaParam->Link,
                    "select KRP.RegId, KRP.Nazwa, KRP.Kolejnosc, KRP.Typ, KRP.Dane\r\n"
                    "from KonfigRegParam KRP where KRP.RegId = " + ToText(FRegId) + "\r\n"
                    "order by KRP.RegId, KRP.Kolejnosc");
@@ -265,7 +245,8 @@ int TSLVKonfigReg::DodajKlucz() const
     link.ExecSQL("insert into KonfigReg (UzId, Prefix, Stanowisko, Lokalizacja, Sciezka, Zmiana)\r\n"
                  "values(" + LubNull(UzIdSQL()) + ", " + ToText(adres.Prefix) + ", " + LubNull(StanowiskoSQL()) + ", " +
                  ToText(FRootKey != HKEY_LOCAL_MACHINE) + ", " + link.Literal(adres.Sciezka) + ", getdate())");
-    TWynik wynik(&link, OstatniIdSQL(FBazaParam->RodzajBazyDanych));
+    const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych);
+    TZapytanie wynik(link, silnik ? silnik->ostatnieId : "select @@identity as OstatniId");
     return wynik.GetEnd() ? -1 : wynik.GetFields(0)->GetAsInteger();
 }
 

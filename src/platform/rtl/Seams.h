@@ -34,6 +34,22 @@ extern std::function<AnsiString(const AnsiString& text)> Protect, Unprotect;
 extern std::function<void(const Exception& exception)> ShowException;   // error stream
 }
 
+// Shows the busy cursor for one scope.
+class TBusyCursor {
+public:
+    TBusyCursor() { Set(true); }
+    ~TBusyCursor() { Set(false); }
+    TBusyCursor(const TBusyCursor&) = delete;
+    TBusyCursor& operator=(const TBusyCursor&) = delete;
+
+private:
+    static void Set(bool busy)
+    {
+        if (Seams::BusyCursor)
+            Seams::BusyCursor(busy);
+    }
+};
+
 // Puts a value into a seam for one scope.
 template <class T>
 class TSubstitute {

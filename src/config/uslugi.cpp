@@ -1,0 +1,327 @@
+#include <algorithm>
+#include <tuple>
+
+#include "FSlvDBAc.h"
+#include "USLVDB.h"
+#include "USLVDBEr.h"
+#include "klucz_ustawien.h"
+#include "rtl/Exceptions.h"
+#include "rtl/Files.h"
+#include "rtl/System.h"
+#include "tollib/TdtTools.h"
+
+namespace {
+
+// Programs that work for one saved connection and may start with the system.
+struct TUsluga {
+    const char *klucz, *program, *autostart;
+    int bladBrakuProgramu;
+};
+constexpr TUsluga serwerKasowy = {"SerwerKasowy", "Kastel.exe",   "Serwer Kasowy", bladBrakSerweraKasowego};
+constexpr TUsluga agent        = {"Agent",        "SlvAgent.exe", "Agent Selvane", bladBrakAgenta};
+
+const char kluczAutostartu[] = "SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\Run";
+
+[[noreturn]] void BrakAdministratora()
+{
+    TFmSLVDBNoUserPrivileges::Pokaz(true);
+    Abort();
+}
+
+void ZapiszPolaMaszyny(const AnsiString& podklucz, const std::vector<TPoleZapisu>& pola, bool utworz = true)
+{
+    TSLVBazaDanych::TestPrzedZapisemLocalMachine(true);
+    ZapiszPola(KluczMaszyny(podklucz), pola, utworz);
+}
+
+bool OdczytajUsluge(const TUsluga& usluga, AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, const TPoleOdczytu& wlasne)
+{
+    polaczenie = "";
+    sekundyPonowienia = 60;
+    OdczytajPola(KluczMaszyny(usluga.klucz), {
+        {"Baza",       &polaczenie},
+        {"Ponawianie", &sekundyPonowienia, 0, 999},
+        wlasne,
+    });
+    autostart = !polaczenie.IsEmpty() && OdczytajTekst({HKEY_LOCAL_MACHINE, kluczAutostartu}, usluga.autostart);
+    return !polaczenie.IsEmpty();
+}
+
+// Empty: the service does not start with the system.
+AnsiString PolecenieAutostartu(const TUsluga& usluga, const AnsiString& polaczenie)
+{
+    const AnsiString folder = TSLVBazaDanych::WczytajSciezkeDoBinariow();
+    if (Trim(polaczenie).IsEmpty() || Trim(folder).IsEmpty())
+        return "";
+    if (!Files::Exists(folder + usluga.program))
+        throw ESLVDBError(usluga.bladBrakuProgramu, "", nullptr);
+    return folder + usluga.program;
+}
+
+void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, const TPoleZapisu& wlasne)
+{
+    const TKluczUstawien klucz = {HKEY_LOCAL_MACHINE, kluczAutostartu};
+    const AnsiString nowe = autostart ? PolecenieAutostartu(usluga, polaczenie) : "";
+    TSLVBazaDanych::TestPrzedZapisemLocalMachine(true);
+    const AnsiString obecne = OdczytajTekst(klucz, usluga.autostart).value_or("");
+    bool zmiana = AnsiCompareText(nowe, obecne) != 0;
+    if (zmiana && !TFmSLVDBNoUserPrivileges::IsRunAsAdmin()) {
+        if (nowe.IsEmpty() || obecne.IsEmpty())
+            BrakAdministratora();
+        zmiana = false;                 // it goes on starting from the old folder
+    }
+    ZapiszPola(KluczMaszyny(usluga.klucz), {
+        {"Baza",       Trim(polaczenie), true},
+        {"Ponawianie", sekundyPonowienia},
+        wlasne,
+    });
+    if (zmiana)
+        ZapiszPola(klucz, {{usluga.autostart, nowe, true}}, false);
+}
+
+AnsiString KluczUzytkownikow(const TUsluga& usluga) { return AnsiString(usluga.klucz) + "\\Uzytkownik"; }
+
+AnsiString OdczytajUzytkownika(const TUsluga& usluga, const AnsiString& polaczenie)
+{
+    return OdczytajTekst(KluczMaszyny(KluczUzytkownikow(usluga)), Trim(polaczenie)).value_or("");
+}
+
+void ZapiszUzytkownika(const TUsluga& usluga, const AnsiString& polaczenie, const AnsiString& uzytkownik)
+{
+    if (!Trim(polaczenie).IsEmpty())
+        ZapiszPolaMaszyny(KluczUzytkownikow(usluga), {{Trim(polaczenie), Trim(uzytkownik)}});
+}
+
+AnsiString KluczZamykaniaDnia(const AnsiString& numer)
+{
+    return Trim(numer).IsEmpty() ? AnsiString("UslugaZamk") : "UslugaZamk\\N_" + numer;
+}
+
+TDateTime PoraDnia(const AnsiString& tekst)
+{
+    try {
+        TdtTools pora;
+        pora.FromString(tekst, 4);
+        return TimeOf(pora.Value());
+    }
+    catch (const EConvert&) {
+        return 0;
+    }
+}
+
+}
+
+bool TSLVBazaDanych::OdczytajUstawieniaSerKas(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, bool& kolejkowanie)
+{
+    kolejkowanie = true;
+    return OdczytajUsluge(serwerKasowy, polaczenie, autostart, sekundyPonowienia, {"Kolejkowanie", &kolejkowanie});
+}
+
+void TSLVBazaDanych::ZapiszUstawieniaSerKas(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, bool kolejkowanie)
+{
+    ZapiszUsluge(serwerKasowy, polaczenie, autostart, sekundyPonowienia, {"Kolejkowanie", kolejkowanie});
+}
+
+AnsiString TSLVBazaDanych::OdczytajUzytkownikaSerKas(const AnsiString& polaczenie)
+{
+    return OdczytajUzytkownika(serwerKasowy, polaczenie);
+}
+
+void TSLVBazaDanych::ZapiszUzytkownikaSerKas(const AnsiString& polaczenie, const AnsiString& uzytkownik)
+{
+    ZapiszUzytkownika(serwerKasowy, polaczenie, uzytkownik);
+}
+
+bool TSLVBazaDanych::OdczytajUstawieniaAgenta(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, int& minutyPrzerwy)
+{
+    minutyPrzerwy = 0;
+    return OdczytajUsluge(agent, polaczenie, autostart, sekundyPonowienia, {"Przerwa", &minutyPrzerwy, 0, 999});
+}
+
+void TSLVBazaDanych::ZapiszUstawieniaAgenta(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, int minutyPrzerwy)
+{
+    ZapiszUsluge(agent, polaczenie, autostart, sekundyPonowienia, {"Przerwa", minutyPrzerwy});
+}
+
+AnsiString TSLVBazaDanych::OdczytajUzytkownikaAgenta(const AnsiString& polaczenie) { return OdczytajUzytkownika(agent, polaczenie); }
+
+void TSLVBazaDanych::ZapiszUzytkownikaAgenta(const AnsiString& polaczenie, const AnsiString& uzytkownik)
+{
+    ZapiszUzytkownika(agent, polaczenie, uzytkownik);
+}
+
+bool TSLVBazaDanych::DomyslneUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia, int& minutyPrzerwy)
+{
+    sekundyStartu = 5;
+    sekundyPonowienia = 5;
+    minutyPrzerwy = 15;
+    return PoprawUstawieniaUslugiZamykaniaDnia(sekundyStartu, sekundyPonowienia, minutyPrzerwy);
+}
+
+bool TSLVBazaDanych::PoprawUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia, int& minutyPrzerwy)
+{
+    bool poprawione = false;
+    for (int* liczba : {&sekundyStartu, &sekundyPonowienia, &minutyPrzerwy}) {
+        const int dozwolona = std::clamp(*liczba, 1, 999);
+        poprawione |= dozwolona != *liczba;
+        *liczba = dozwolona;
+    }
+    return poprawione;
+}
+
+bool TSLVBazaDanych::OdczytajUstawieniaUslugiZamykaniaDnia(AnsiString& polaczenie, AnsiString& uzytkownik, int& sekundyStartu,
+                                                           int& sekundyPonowienia, int& minutyPrzerwy, const AnsiString& numer)
+{
+    polaczenie = uzytkownik = "";
+    DomyslneUstawieniaUslugiZamykaniaDnia(sekundyStartu, sekundyPonowienia, minutyPrzerwy);
+    OdczytajPola(KluczMaszyny(KluczZamykaniaDnia(numer)), {
+        {"NazwaPolaczenia",         &polaczenie},
+        {"Uzytkownik",              &uzytkownik},
+        {"SekundOdczekacStart",     &sekundyStartu},
+        {"SekundOdczekacPoBledzie", &sekundyPonowienia},
+        {"MinutPrzerwy",            &minutyPrzerwy},
+    });
+    PoprawUstawieniaUslugiZamykaniaDnia(sekundyStartu, sekundyPonowienia, minutyPrzerwy);
+    return !polaczenie.IsEmpty() && !uzytkownik.IsEmpty();
+}
+
+void TSLVBazaDanych::ZapiszUstawieniaUslugiZamykaniaDnia(const AnsiString& polaczenie, const AnsiString& uzytkownik, int sekundyStartu,
+                                                         int sekundyPonowienia, int minutyPrzerwy, const AnsiString& numer)
+{
+    PoprawUstawieniaUslugiZamykaniaDnia(sekundyStartu, sekundyPonowienia, minutyPrzerwy);
+    std::vector<TPoleZapisu> pola = {
+        {"NazwaPolaczenia",         Trim(polaczenie)},
+        {"Uzytkownik",              Trim(uzytkownik)},
+        {"SekundOdczekacStart",     sekundyStartu},
+        {"SekundOdczekacPoBledzie", sekundyPonowienia},
+        {"MinutPrzerwy",            minutyPrzerwy},
+    };
+    if (!Trim(numer).IsEmpty())
+        pola.push_back({"NrUslugi", Trim(numer)});
+    ZapiszPolaMaszyny(KluczZamykaniaDnia(numer), pola);
+}
+
+void TSLVBazaDanych::OdczytajListeUslugZamykaniaDnia(AnsiString& lista)
+{
+    lista = OdczytajTekst(KluczMaszyny("UslugaZamk"), "ListaUslug").value_or("");
+}
+
+void TSLVBazaDanych::ZapiszListeUslugZamykaniaDnia(const AnsiString& lista)
+{
+    ZapiszPolaMaszyny("UslugaZamk", {{"ListaUslug", Trim(lista)}});
+}
+
+bool TSLVBazaDanych::OdczytajUstawieniaUslugiREVU(AnsiString& polaczenie, AnsiString& uzytkownik, int& minutyStartu, int& sekundyWymiany,
+                                                  int& poziomLogowania, AnsiString& bazaREVU, AnsiString& uzytkownikREVU,
+                                                  AnsiString& hasloREVU, AnsiString& typyPlatnosci, TDateTime& poraEksportu)
+{
+    polaczenie = typyPlatnosci = "";
+    minutyStartu = 10;
+    sekundyWymiany = 600;
+    poziomLogowania = -1;
+    AnsiString pora, chronioneHaslo;
+    const bool jestKlucz = OdczytajPola(KluczMaszyny("ServiceREVU"), {
+        {"Baza",                            &polaczenie},
+        {"Uzytkownik",                      &uzytkownik},
+        {"IleMinutOczekiwaniaPrzedStartem", &minutyStartu, 0, 2000},
+        {"CoIleSekundWymianaDanych",        &sekundyWymiany, 0, 99999},
+        {"PoziomLogowania",                 &poziomLogowania},
+        {"BazaREVU",                        &bazaREVU},
+        {"UzytkownikREVU",                  &uzytkownikREVU},
+        {"HasloREVU",                       &chronioneHaslo},
+        {"TypyPlatnosci",                   &typyPlatnosci},
+        {"CzasEkspZam",                     &pora},
+    });
+    if (!chronioneHaslo.IsEmpty())
+        hasloREVU = Trim(Secrets::Unprotect(chronioneHaslo));
+    if (jestKlucz)
+        poraEksportu = PoraDnia(pora);
+    return !polaczenie.IsEmpty();
+}
+
+void TSLVBazaDanych::ZapiszUstawieniaUslugiREVU(const AnsiString& polaczenie, const AnsiString& uzytkownik, int minutyStartu, int sekundyWymiany,
+                                                int poziomLogowania, const AnsiString& bazaREVU, const AnsiString& uzytkownikREVU,
+                                                const AnsiString& hasloREVU, const AnsiString& typyPlatnosci, TDateTime poraEksportu)
+{
+    ZapiszPolaMaszyny("ServiceREVU", {
+        {"Baza",                            Trim(polaczenie), true},
+        {"Uzytkownik",                      Trim(uzytkownik), true},
+        {"IleMinutOczekiwaniaPrzedStartem", minutyStartu},
+        {"CoIleSekundWymianaDanych",        sekundyWymiany},
+        {"PoziomLogowania",                 poziomLogowania},
+        {"BazaREVU",                        Trim(bazaREVU), true},
+        {"UzytkownikREVU",                  Trim(uzytkownikREVU), true},
+        {"HasloREVU",                       Secrets::Protect(Trim(hasloREVU)), true},
+        {"TypyPlatnosci",                   Trim(typyPlatnosci), true},
+        {"CzasEkspZam",                     TdtTools(poraEksportu).ToString(4)},
+    });
+}
+
+bool TSLVBazaDanych::OdczytajImportWszystkiegoUslugiREVU()
+{
+    int wszystko = 0;
+    OdczytajPola(KluczMaszyny("ServiceREVU"), {{"ImportWszystkiego", &wszystko}});
+    return wszystko == 1;
+}
+
+void TSLVBazaDanych::ZapiszImportWszystkiegoUslugiREVU(bool wszystko)
+{
+    TestPrzedZapisemLocalMachine(false);            // nobody sits in front of the service that calls this
+    ZapiszPola(KluczMaszyny("ServiceREVU"), {{"ImportWszystkiego", wszystko}});
+}
+
+void TSLVBazaDanych::WczytajUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, AnsiString& uzytkownik, int& sekundyPonowienia,
+                                                     int& cyklicznaWeryfikacja, int& importDanych, bool& kontaBankowe, int& priorytetAdresu,
+                                                     bool& dataTylkoKontrahentow, bool& zmiana)
+{
+    OdczytajPola(KluczMaszyny("CzynnyPodatnik\\" + polaczenie), {
+        {"Uzytkownik",          &uzytkownik},
+        {"SekPonawiania",       &sekundyPonowienia},
+        {"CyklicznaWeryfikacja", &cyklicznaWeryfikacja},
+        {"ImpDanychKontr",      &importDanych},
+        {"WeryfBankKonto",      &kontaBankowe},
+        {"PrioDaneAdres",       &priorytetAdresu},
+        {"AktDateZmTylkoKth",   &dataTylkoKontrahentow},
+        {"Zmiana",              &zmiana},
+    });
+}
+
+void TSLVBazaDanych::ZapiszUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, const AnsiString& uzytkownik, int sekundyPonowienia,
+                                                    int cyklicznaWeryfikacja, int importDanych, bool kontaBankowe, int priorytetAdresu,
+                                                    bool dataTylkoKontrahentow, bool oznaczZmiane)
+{
+    AnsiString obecnyUzytkownik;
+    int ponowienie = 0, cykliczna = -1, import = 0, priorytet = 0;
+    bool konta = false, data = false, zmiana = false;
+    WczytajUstawieniaCzynnyPodatnik(polaczenie, obecnyUzytkownik, ponowienie, cykliczna, import, konta, priorytet, data, zmiana);
+    if (std::tie(obecnyUzytkownik, ponowienie, cykliczna, import, konta, priorytet, data) ==
+        std::tie(uzytkownik, sekundyPonowienia, cyklicznaWeryfikacja, importDanych, kontaBankowe, priorytetAdresu, dataTylkoKontrahentow))
+        return;
+
+    TestPrzedZapisemLocalMachine(true);
+    if (!TFmSLVDBNoUserPrivileges::IsRunAsAdmin())
+        BrakAdministratora();
+    std::vector<TPoleZapisu> pola = {
+        {"Uzytkownik",          uzytkownik},
+        {"SekPonawiania",       sekundyPonowienia},
+        {"CyklicznaWeryfikacja", cyklicznaWeryfikacja},
+        {"ImpDanychKontr",      importDanych},
+        {"WeryfBankKonto",      kontaBankowe},
+        {"PrioDaneAdres",       priorytetAdresu},
+        {"AktDateZmTylkoKth",   dataTylkoKontrahentow},
+    };
+    if (oznaczZmiane)
+        pola.push_back({"Zmiana", 1});
+    ZapiszPola(KluczMaszyny("CzynnyPodatnik\\" + polaczenie), pola);
+}
+
+AnsiString TSLVBazaDanych::OdczytajKatalogUrzadzen(const AnsiString& polaczenie)
+{
+    return OdczytajTekst(KluczMaszyny("Bazy\\" + Trim(polaczenie)), "KartotekaKas").value_or("c:\\SlvWin\\Kasy");
+}
+
+void TSLVBazaDanych::ZapiszKatalogUrzadzen(const AnsiString& polaczenie, const AnsiString& katalog)
+{
+    if (!Trim(polaczenie).IsEmpty())
+        ZapiszPolaMaszyny("Bazy\\" + Trim(polaczenie), {{"KartotekaKas", Trim(katalog)}}, false);
+}
