@@ -81,11 +81,14 @@ void TCustomComboBox::ShowItems() const
     const AnsiString text = chosen >= 0 && chosen < FShown.GetCount() ? FShown[chosen] : AnsiString();
     FShown = FItems;
     const QSignalBlocker quiet(&Combo(W));
+    const QString typed = Combo(W).currentText();
     Combo(W).clear();
     for (const AnsiString& item : FItems)
         Combo(W).addItem(ToQt(item));
     const bool same = chosen >= 0 && chosen < FItems.GetCount() && FItems[chosen] == text;
     Combo(W).setCurrentIndex(same ? chosen : chosen < 0 ? -1 : FItems.IndexOf(text));
+    if (Combo(W).isEditable())
+        Combo(W).setEditText(typed);
 }
 
 int TCustomComboBox::GetItemIndex() const

@@ -1,4 +1,5 @@
 #include "platform/vcl/example.h"
+#include "tollib/TMThread.h"
 
 static AnsiString PlaceOf(const TControl& control)
 {
@@ -165,6 +166,33 @@ TEST(Time, GoesStraightToTheNextTimerInsideEveryLoop)
     EXPECT_EQ(form->ShowModal(), 7);
     EXPECT_EQ(gone, 1);
     EXPECT_EQ(Ticks() - start, 30'000u);
+}
+
+// The thread takes exactly its two seconds, and the window sees the end at its next tick.
+TEST(Time, AWaitingWindowAndAWorkingThreadShareIt)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    const uint32_t start = Ticks();
+    uint32_t worked = 0;
+    TMThread thread;
+    thread.OnProcedure = [&](TMThread*) {
+        for (int i = 0; i < 40; i++)
+            Pause(50);
+        worked = Ticks() - start;
+    };
+    TTimer watch(form.get());
+    watch.SetInterval(150);
+    watch.OnTimer = [&](TObject*) {
+        if (!thread.GetAlive())
+            form->SetModalResult(mrOk);
+    };
+    watch.SetEnabled(true);
+    thread.SetAlive(true);
+    EXPECT_EQ(form->ShowModal(), mrOk);
+    EXPECT_EQ(worked, 2000u);
+    EXPECT_EQ(Ticks() - start, 2100u);
+    thread.SetAlive(true);                          // waited for when it is destroyed, asleep or not
 }
 
 TEST(Time, AForgottenWindowFailsTheTest)
