@@ -1,44 +1,39 @@
 #pragma once
 #include <functional>
 #include <memory>
-#include <vector>
 
-#include "rtl/Exceptions.h"
-#include "tollib/TMParams.h"
+#include "tollib/TMRows.h"
 
 // What TMOdbcLink needs of a database driver. The real one speaks ODBC; a script of answers can stand in its place.
+// Every call raises an EMException with one topic for each message of the driver.
 
-struct TMDriverColumn {
-    AnsiString Name;
-    TMFieldType Type = ftText;
-};
-
-// Takes the rows of a result as the driver reads them: columns once, then a value for each column of each row.
-class TMDriverSink {
+// A statement that ran. It is freed with this object.
+class TMDriverResult {
 public:
-    virtual ~TMDriverSink() = default;
-    virtual void Columns(const std::vector<TMDriverColumn>& columns) = 0;
-    virtual void Null(int column) = 0;
-    virtual void Text(int column, const char* bytes, size_t count) = 0;   // Windows-1250
-    virtual void Integer(int column, int value) = 0;
-    virtual void Float(int column, double value) = 0;                     // also dates
-    virtual void EndRow() = 0;
+    virtual ~TMDriverResult() = default;
+    // Reads the first result that has columns into the rows (null: drops it) and all others to their end.
+    virtual void Read(TMRows* rows) = 0;
 };
 
 class TMDriverConnection {
 public:
-    virtual ~TMDriverConnection() = default;        // disconnects
+    virtual ~TMDriverConnection() = default;        // rolls back and disconnects
     virtual AnsiString EngineName() const = 0;      // as the engine reports itself
     virtual bool IsDead() = 0;                      // asked after a failure
-    virtual void SetAutocommit(bool on) = 0;
-    virtual void EndTransaction(bool commit) = 0;
-    // Runs one text to the end of its results. The rows of the first result with columns go to the sink; null: dropped.
-    virtual void Execute(const AnsiString& text, const TMParams* params, int timeout, TMDriverSink* sink) = 0;
-    // Runs a statement once for each row of values.
-    virtual void ExecuteRows(const AnsiString& text, const std::vector<TMParams>& rows, int timeout) = 0;
+
+    virtual void BeginTransaction() = 0;
+    virtual void EndTransaction(bool commit) = 0;   // ends it in any case; a failed commit rolls back and raises
+
+    // Without parameters the text reaches the engine character for character. Seconds, 0 none.
+    virtual std::unique_ptr<TMDriverResult> Execute(const AnsiString& text, const TMParams* params, int timeout) = 0;
+    // Runs a statement once for each row; the columns are its parameters. When one row is refused, none is stored.
+    virtual void ExecuteRows(const AnsiString& text, const TMRows& rows, int timeout) = 0;
 };
 
+// Connects through unixODBC.
+std::unique_ptr<TMDriverConnection> ConnectOdbc(const AnsiString& connectText, int timeout);
+
 namespace Seams {
-// Makes a connection from a connect text; empty: unixODBC.
+// Makes a connection from a connect text; empty: ConnectOdbc.
 extern std::function<std::unique_ptr<TMDriverConnection>(const AnsiString& connectText, int timeout)> DatabaseDriver;
 }

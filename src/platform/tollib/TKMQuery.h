@@ -31,8 +31,9 @@ public:
     static bool IsTheSameName(const AnsiString& a, const AnsiString& b);
 
 private:
-    friend class TMCustomDataSet;
-    friend class TKMQuery;
+    friend class TMFields;
+    TMCustomResultSet* Row() const;                 // null without a value to read
+
     TMCustomDataSet& FDataSet;
     AnsiString FName;
     TMFieldType FType = ftText;
@@ -46,10 +47,12 @@ public:
     int GetCount() const { return static_cast<int>(FFields.size()); }
     TMField* GetFields(int i) const;                // by column from 0
     TMField* Add();                                 // lives as long as the query
+    TMField* Find(const AnsiString& name) const;    // null when missing
+
+    void TakeColumns(TMCustomResultSet& rows);      // a field for each column, those that wait for it first
+    void DropColumns();
 
 private:
-    friend class TMCustomDataSet;
-    friend class TKMQuery;
     TMCustomDataSet& FDataSet;
     std::vector<std::unique_ptr<TMField>> FFields;
 };
@@ -106,17 +109,11 @@ class TMCustomDataSet : public TComponent {
 
 protected:
     friend class TMField;
-    virtual bool IsNull(int column) const = 0;
-    virtual AnsiString AsString(int column) const = 0;
-    virtual int AsInteger(int column) const = 0;
-    virtual double AsExtended(int column) const = 0;
-    virtual TDateTime AsDateTime(int column) const = 0;
+    virtual TMCustomResultSet* CurrentRow() const = 0;    // null when there is none
     virtual AnsiString Literal(const AnsiString& text, int limit) const = 0;
 
     TMFields FFields;
 };
-
-class TMRows;                                       // the rows in memory, column by column
 
 // A statement and its rows. Open reads all rows into memory and frees the statement, so others may run at any time.
 class TKMQuery : public TMCustomDataSet {
@@ -150,19 +147,18 @@ class TKMQuery : public TMCustomDataSet {
     int QuickFind();                                // 0 when it stands on the row with the remembered key
 
 protected:
-    bool IsNull(int column) const override;
-    AnsiString AsString(int column) const override;
-    int AsInteger(int column) const override;
-    double AsExtended(int column) const override;
-    TDateTime AsDateTime(int column) const override;
+    TMCustomResultSet* CurrentRow() const override;
     AnsiString Literal(const AnsiString& text, int limit) const override;
 
 private:
+    int RowAt(int position) const;
+    TMDSCompareResult CompareRow(int row);
+
     TMCustomDBLink* FLink = nullptr;
     AnsiString FSQL;
     TMParams FParams;
-    bool FForwardOnly = false, FCachedUpdates = false, FOpenEmpty = false, FActive = false;
+    bool FForwardOnly = false, FCachedUpdates = false, FOpenEmpty = false, FActive = false, FEnd = true;
     int FPosition = -1;
-    std::unique_ptr<TMRows> FRows;
-    std::unique_ptr<TMCustomResultSet> FResultSet;
+    std::unique_ptr<TMCustomResultSet> FRows;
+    std::vector<int> FOrder;                        // rows by position; empty: as they came
 };

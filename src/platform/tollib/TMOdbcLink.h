@@ -43,6 +43,10 @@ class TMCustomDBLink : public TComponent {
     // What a before-call leaves in the text is what runs; its exception stops the operation. A failed-call gets the exception.
     std::function<void(TMCustomDBLink* link, AnsiString& text, TMParams* params, TMQueryContext context, const Exception* exception)> OnQuery;
 
+    // Runs one operation between its calls of OnQuery, with the text that the before-call left.
+    void Report(TMQueryContext before, AnsiString text, TMParams* params,
+                const std::function<void(const AnsiString& text)>& operation);
+
     virtual TMCustomResultSet* CreateResultSet(TKMQuery* query) = 0;   // the query's from then on
     virtual void* CreateSQLUpdate(TMUpdate*, int) { return nullptr; }
     virtual void DoConnect(const AnsiString& user, const AnsiString& password) = 0;
@@ -80,7 +84,7 @@ class TMOdbcLink : public TMCustomDBLink {
     std::function<void(TMOdbcLink* link, AnsiString& text, const AnsiString& dsn, const AnsiString& user, const AnsiString& password, int& option, void*& window)> OnGetConnectString;
 
     AnsiString Literal(const AnsiString& text, int limit = -1) const override;
-    TMCustomResultSet* CreateResultSet(TKMQuery* query) override;   // null: the query holds the rows itself
+    TMCustomResultSet* CreateResultSet(TKMQuery* query) override;   // holds all rows in memory
     void DoConnect(const AnsiString& user, const AnsiString& password) override;
     void DoDisconnect() override;
     bool GetInTransaction() const override;
@@ -93,13 +97,13 @@ class TMOdbcLink : public TMCustomDBLink {
     // One value of a connect text; special characters put it in braces.
     static AnsiString ConnectValue(const AnsiString& value);
 
-private:
-    friend class TKMQuery;
-    friend class TMUpdate;
+    // Lets the driver do something. After a failure it is asked whether the connection is dead.
+    void Drive(const std::function<void(TMDriverConnection& connection)>& work);
 
+private:
     AnsiString FDataSourceName;
     int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
-    bool FInTransaction = false;
+    bool FInTransaction = false, FDead = false;
     int FLiteralStyle = 1;
     std::unique_ptr<TMDriverConnection> FConnection;
 };

@@ -25,6 +25,7 @@ public:
     const void* GetAsPointer() const { return FPointer; }
     void SetOption(int) {}                          // no effect
 
+    const AnsiString& GetString() const { return FString; }    // each only as the type says
     int GetInteger() const { return FInteger; }
     double GetFloat() const { return FFloat; }      // also a date
 
@@ -51,3 +52,11 @@ public:
 private:
     std::vector<std::unique_ptr<TMParam>> FParams;
 };
+
+// A parameter's place in a statement: that of the colon.
+struct TMParamPlace {
+    int From;
+    AnsiString Name;
+};
+// Outside quotes and comments; "::" names none.
+std::vector<TMParamPlace> FindParams(const AnsiString& text);

@@ -1,7 +1,6 @@
 #pragma once
-#include <memory>
-
 #include "tollib/TMOdbcLink.h"
+#include "tollib/TMRows.h"
 
 // Sends one statement for many rows, BulkParArrayLen at a time. When one row is refused, none of its array is stored.
 class TMUpdate : public TComponent {
@@ -13,7 +12,7 @@ class TMUpdate : public TComponent {
     void SetTypeTable(const AnsiString&) {}         // no effect
     void SetSQL(const AnsiString& text);
     const AnsiString& GetSQL() const { return FSQL; }
-    TMParam* ParamByName(const AnsiString& name);   // of the statement; raises when missing
+    TMParam* ParamByName(const AnsiString& name) { return FParams.ByName(name); }   // of the statement; raises when missing
     TMParams& GetParams() { return FParams; }
 
     void BeginUpdate();
@@ -22,9 +21,9 @@ class TMUpdate : public TComponent {
     void EndUpdate();                               // drops what waits; also after a failure
 
 private:
-    struct TBatch;
     TMOdbcLink* FLink = nullptr;
-    AnsiString FSQL;
+    AnsiString FSQL, FSent;                         // as set, and as the before-calls left it
     TMParams FParams;
-    std::unique_ptr<TBatch> FBatch;
+    TMRows FRows;                                   // that wait
+    bool FOpen = false;
 };

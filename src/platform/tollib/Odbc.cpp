@@ -1,0 +1,548 @@
+#include <sql.h>
+#include <sqlext.h>
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "rtl/Exceptions.h"
+#include "tollib/Driver.h"
+
+namespace {
+
+// A mark inside a transaction, to which a refused batch goes back.
+struct TSavepoint {
+    const char *Set, *GoBack, *Release;     // null: it needs no release
+};
+const TSavepoint standardSavepoint = {"savepoint PrzedPaczka", "rollback to savepoint PrzedPaczka", "release savepoint PrzedPaczka"};
+const TSavepoint namedTransaction = {"save transaction PrzedPaczka", "rollback transaction PrzedPaczka", nullptr};
+
+// The driver forbids "set names".
+const std::vector<const char*> polishSession = {
+    "set session character_set_client = cp1250",
+    "set session character_set_results = cp1250",
+    "set session character_set_connection = cp1250",
+};
+// With WIN1250 one foreign letter in one row would make the whole select fail.
+const std::vector<const char*> unicodeSession = {
+    "set client_encoding to 'UTF8'",
+    "set standard_conforming_strings to on",
+};
+
+struct TEngine {
+    const char* Name;                   // how the name begins by which it reports itself
+    bool Utf8;                          // texts travel in UTF-8, else in Windows-1250
+    bool RereadsRows;                   // the driver holds a result until the end, so a row can be fetched again
+    const std::vector<const char*>& Settings;   // sent before anybody's statement
+    const TSavepoint& Savepoint;
+};
+const std::vector<const char*> noSettings;
+const TEngine engines[] = {
+    // clang-format off
+    {"PostgreSQL",                 true,  true,  unicodeSession, standardSavepoint},
+    {"MariaDB",                    false, true,  polishSession,  standardSavepoint},
+    {"MySQL",                      false, true,  polishSession,  standardSavepoint},
+    {"Microsoft SQL Server",       false, false, noSettings,     namedTransaction},
+    {"Adaptive Server Enterprise", false, false, noSettings,     namedTransaction},
+    {"",                           false, false, noSettings,     standardSavepoint},
+    // clang-format on
+};
+
+const TEngine& EngineOf(const std::string& name)
+{
+    return *std::find_if(std::begin(engines), std::end(engines),
+                         [&](const TEngine& engine) { return name.rfind(engine.Name, 0) == 0; });
+}
+
+SQLCHAR* Chars(const std::string& text) { return reinterpret_cast<SQLCHAR*>(const_cast<char*>(text.c_str())); }
+
+SQLPOINTER Number(size_t value) { return reinterpret_cast<SQLPOINTER>(value); }
+
+AnsiString FromDriver(std::string_view text, bool utf8)
+{
+    return utf8 ? AnsiString(text) : AnsiString::FromBytes(std::string(text));
+}
+
+[[noreturn]] void Raise(SQLSMALLINT type, SQLHANDLE handle, bool utf8)
+{
+    std::vector<EMException::TTopic> topics;
+    const auto text = [&](SQLSMALLINT record, SQLSMALLINT field) {
+        char buffer[4096] = "";
+        SQLSMALLINT length = 0;
+        SQLGetDiagField(type, handle, record, field, buffer, sizeof buffer, &length);
+        return FromDriver(buffer, utf8);
+    };
+    // Field by field: the manager loses a whole record when its message holds a Polish letter in Windows-1250.
+    SQLINTEGER number = 0;
+    for (SQLSMALLINT i = 1; SQL_SUCCEEDED(SQLGetDiagField(type, handle, i, SQL_DIAG_NATIVE, &number, 0, nullptr)); i++)
+        topics.emplace_back(AnsiString("MODBCDRV/") + ToText(number), "Błąd ODBC",
+                            AnsiString("[") + text(i, SQL_DIAG_SQLSTATE) + "] " + text(i, SQL_DIAG_MESSAGE_TEXT));
+    if (topics.empty())
+        topics.emplace_back("MODBCDRV/0", "Błąd ODBC", "[HY000] Sterownik nie podał przyczyny");
+
+    EMException exception(nullptr, topics.front().GetDescription());
+    for (const auto& topic : topics)
+        exception.AddTopic(topic.GetCode(), topic.GetTitle(), topic.GetDescription());
+    throw exception;
+}
+
+// Notices and refused time-outs are success. False when there is no data, or no more.
+bool Check(SQLRETURN result, SQLSMALLINT type, SQLHANDLE handle, bool utf8)
+{
+    if (!SQL_SUCCEEDED(result) && result != SQL_NO_DATA)
+        Raise(type, handle, utf8);
+    return result != SQL_NO_DATA;
+}
+
+bool IsPlain(std::string_view text)
+{
+    return std::all_of(text.begin(), text.end(), [](char c) { return static_cast<signed char>(c) >= 0; });
+}
+
+SQLHENV Environment()
+{
+    // Lives as long as the program: drivers dislike being unloaded.
+    static const SQLHENV environment = [] {
+        SQLHENV handle = nullptr;
+        SQLAllocHandle(SQL_HANDLE_ENV, SQL_NULL_HANDLE, &handle);
+        SQLSetEnvAttr(handle, SQL_ATTR_ODBC_VERSION, Number(SQL_OV_ODBC3), 0);
+        return handle;
+    }();
+    return environment;
+}
+
+TDateTime FromTimestamp(const SQL_TIMESTAMP_STRUCT& t)
+{
+    try {
+        return FromParts({t.year, t.month, t.day, t.hour, t.minute, t.second, static_cast<int>(t.fraction / 1'000'000)});
+    } catch (const EConvert&) {
+        return 0;       // "infinity", years before Christ
+    }
+}
+
+SQL_TIMESTAMP_STRUCT ToTimestamp(TDateTime date)
+{
+    const TDateParts p = PartsOf(date);
+    const auto part = [](int value) { return static_cast<SQLUSMALLINT>(value); };
+    return {static_cast<SQLSMALLINT>(p.Year), part(p.Month), part(p.Day), part(p.Hour), part(p.Minute), part(p.Second),
+            static_cast<SQLUINTEGER>(p.Millisecond) * 1'000'000};
+}
+
+// How values of a driver's type come to us. What the table lacks comes as text.
+struct TKind {
+    SQLSMALLINT SqlType;
+    TMFieldType FieldType;
+    SQLSMALLINT Type;
+};
+constexpr TKind kinds[] = {
+    // clang-format off
+    {SQL_BIT,            ftInteger,  SQL_C_SBIGINT},
+    {SQL_TINYINT,        ftInteger,  SQL_C_SBIGINT},
+    {SQL_SMALLINT,       ftInteger,  SQL_C_SBIGINT},
+    {SQL_INTEGER,        ftInteger,  SQL_C_SBIGINT},
+    {SQL_BIGINT,         ftInteger,  SQL_C_SBIGINT},
+    {SQL_NUMERIC,        ftExtended, SQL_C_DOUBLE},
+    {SQL_DECIMAL,        ftExtended, SQL_C_DOUBLE},
+    {SQL_REAL,           ftExtended, SQL_C_DOUBLE},
+    {SQL_FLOAT,          ftExtended, SQL_C_DOUBLE},
+    {SQL_DOUBLE,         ftExtended, SQL_C_DOUBLE},
+    {SQL_TYPE_DATE,      ftDateTime, SQL_C_TYPE_TIMESTAMP},
+    {SQL_TYPE_TIMESTAMP, ftDateTime, SQL_C_TYPE_TIMESTAMP},
+    {SQL_BINARY,         ftText,     SQL_C_BINARY},
+    {SQL_VARBINARY,      ftText,     SQL_C_BINARY},
+    {SQL_LONGVARBINARY,  ftText,     SQL_C_BINARY},
+    // clang-format on
+};
+
+TKind KindOf(SQLSMALLINT sqlType, SQLULEN digits, SQLSMALLINT decimals)
+{
+    const bool wholeDecimal = (sqlType == SQL_NUMERIC || sqlType == SQL_DECIMAL) && decimals == 0 && digits <= 18;
+    if (wholeDecimal)
+        sqlType = SQL_BIGINT;
+    for (const TKind& kind : kinds)
+        if (kind.SqlType == sqlType)
+            return kind;
+    return {sqlType, ftText, SQL_C_CHAR};
+}
+
+// Places for the values of one column or parameter, one for each row that travels at a time.
+class TPlaces {
+public:
+    TPlaces(SQLSMALLINT type, size_t textWidth)
+        : FType(type), FWidth(IsText() ? textWidth : type == SQL_C_TYPE_TIMESTAMP ? sizeof(SQL_TIMESTAMP_STRUCT) : 8)
+    {
+    }
+    void Resize(size_t rows)
+    {
+        FValues.resize(FWidth * rows);
+        FLengths.resize(rows);
+    }
+    SQLSMALLINT GetType() const { return FType; }
+    SQLLEN GetWidth() const { return static_cast<SQLLEN>(FWidth); }
+    char* Values() { return FValues.data(); }
+    SQLLEN* Lengths() { return FLengths.data(); }
+    bool IsText() const { return FType == SQL_C_CHAR || FType == SQL_C_BINARY; }
+
+    template <class T>
+    T& At(size_t row) { return *reinterpret_cast<T*>(&FValues[FWidth * row]); }
+    SQLLEN& Length(size_t row) { return FLengths[row]; }
+    bool Fit(size_t rows) const
+    {
+        for (size_t row = 0; row < rows; row++)
+            if (!Fits(row))
+                return false;
+        return true;
+    }
+    // False for a text that is longer than its place.
+    bool Fits(size_t row) const
+    {
+        const SQLLEN length = FLengths[row], terminator = FType == SQL_C_CHAR;
+        return !IsText() || length == SQL_NULL_DATA || (length >= 0 && length + terminator <= GetWidth());
+    }
+
+private:
+    SQLSMALLINT FType;
+    size_t FWidth;
+    std::vector<char> FValues;
+    std::vector<SQLLEN> FLengths;
+};
+
+class TStatement : public TMDriverResult {
+public:
+    TStatement(SQLHDBC connection, const TEngine& engine, int timeout);
+    ~TStatement() override { SQLFreeHandle(SQL_HANDLE_STMT, FHandle); }
+    TStatement(const TStatement&) = delete;
+    TStatement& operator=(const TStatement&) = delete;
+
+    void Run(const AnsiString& text) { Check(SQLExecDirect(FHandle, Chars(Encoded(text)), SQL_NTS)); }
+    void Run(const AnsiString& text, const TMRows& parameters);
+    void Read(TMRows* rows) override;
+
+private:
+    void Set(SQLINTEGER attribute, size_t value) { SQLSetStmtAttr(FHandle, attribute, Number(value), 0); }
+    bool Check(SQLRETURN result) const { return ::Check(result, SQL_HANDLE_STMT, FHandle, FEngine.Utf8); }
+    std::string Encoded(const AnsiString& text) const { return FEngine.Utf8 ? text.Utf8() : text.Bytes(); }
+
+    void BindParameter(const TMColumn& values);
+    void DescribeColumns(TMRows& rows);
+    size_t BindColumns();
+    void ReadRows(TMRows& rows);
+    void Store(size_t i, size_t count, TMColumn& column);
+    void StoreText(size_t i, size_t row, TMColumn& column);
+    std::string ReadInPieces(size_t i);
+
+    const TEngine& FEngine;
+    SQLHSTMT FHandle = nullptr;
+    std::vector<TPlaces> FPlaces;                       // of the parameters, then of the columns
+    std::vector<bool> FFixedLength;                     // columns that lose trailing blanks
+};
+
+TStatement::TStatement(SQLHDBC connection, const TEngine& engine, int timeout) : FEngine(engine)
+{
+    ::Check(SQLAllocHandle(SQL_HANDLE_STMT, connection, &FHandle), SQL_HANDLE_DBC, connection, engine.Utf8);
+    Set(SQL_ATTR_NOSCAN, SQL_NOSCAN_ON);
+    if (engine.RereadsRows)
+        Set(SQL_ATTR_CURSOR_TYPE, SQL_CURSOR_STATIC);
+    if (timeout > 0)
+        Set(SQL_ATTR_QUERY_TIMEOUT, static_cast<size_t>(timeout));
+}
+
+void TStatement::Run(const AnsiString& text, const TMRows& parameters)
+{
+    AnsiString statement;
+    int done = 0;
+    for (const TMParamPlace& place : FindParams(text)) {
+        const auto values = std::find_if(parameters.begin(), parameters.end(), [&](const TMColumn& column) {
+            return AnsiCompareText(column.GetName(), place.Name) == 0;
+        });
+        if (values == parameters.end())
+            continue;
+        BindParameter(*values);
+        statement += text.Substring(done, place.From - done) + "?";
+        done = place.From + 1 + place.Name.Length();
+    }
+    Set(SQL_ATTR_PARAMSET_SIZE, RowCount(parameters));
+    Run(statement + text.Substring(done));
+}
+
+void TStatement::BindParameter(const TMColumn& values)
+{
+    struct TParameterKind {
+        SQLSMALLINT Type, SqlType;
+        SQLULEN Size;
+        SQLSMALLINT Decimals;
+    };
+    static constexpr TParameterKind parameterKinds[] = {    // by TMFieldType
+        {SQL_C_CHAR, SQL_VARCHAR, 1, 0},
+        {SQL_C_SBIGINT, SQL_BIGINT, 19, 0},
+        {SQL_C_DOUBLE, SQL_DOUBLE, 15, 0},
+        {SQL_C_DOUBLE, SQL_DOUBLE, 15, 0},
+        {SQL_C_TYPE_TIMESTAMP, SQL_TYPE_TIMESTAMP, 23, 3},
+    };
+    TParameterKind kind = parameterKinds[values.GetType()];
+    const size_t count = values.GetCount();
+    std::vector<std::string> texts(kind.Type == SQL_C_CHAR ? count : 0);
+    for (size_t row = 0; row < texts.size(); row++) {
+        texts[row] = Encoded(values.AsString(row));
+        kind.Size = std::max(kind.Size, texts[row].size());
+    }
+
+    TPlaces& places = FPlaces.emplace_back(kind.Type, kind.Size);
+    places.Resize(count);
+    for (size_t row = 0; row < count; row++) {
+        places.Length(row) = values.IsNull(row) ? SQL_NULL_DATA : places.GetWidth();
+        if (values.IsNull(row))
+            continue;
+        switch (kind.Type) {
+        case SQL_C_CHAR:
+            places.Length(row) = static_cast<SQLLEN>(texts[row].copy(&places.At<char>(row), texts[row].size()));
+            break;
+        case SQL_C_SBIGINT: places.At<int64_t>(row) = values.GetInteger(row); break;
+        case SQL_C_DOUBLE: places.At<double>(row) = values.GetFloat(row); break;
+        default: places.At<SQL_TIMESTAMP_STRUCT>(row) = ToTimestamp(values.GetFloat(row));
+        }
+    }
+    Check(SQLBindParameter(FHandle, static_cast<SQLUSMALLINT>(FPlaces.size()), SQL_PARAM_INPUT, kind.Type, kind.SqlType,
+                           kind.Size, kind.Decimals, places.Values(), places.GetWidth(), places.Lengths()));
+}
+
+void TStatement::Read(TMRows* rows)
+{
+    do {
+        SQLSMALLINT columns = 0;
+        Check(SQLNumResultCols(FHandle, &columns));
+        if (columns > 0 && rows) {
+            rows->resize(static_cast<size_t>(columns));
+            ReadRows(*rows);
+            rows = nullptr;
+        }
+    } while (Check(SQLMoreResults(FHandle)));
+}
+
+void TStatement::DescribeColumns(TMRows& rows)
+{
+    constexpr size_t usualText = 512;       // bytes; longer ones are read in pieces
+    FPlaces.clear();
+    for (size_t i = 0; i < rows.size(); i++) {
+        SQLCHAR name[256];
+        SQLSMALLINT length = 0, type = 0, decimals = 0, nullable = 0;
+        SQLULEN size = 0;
+        Check(SQLDescribeCol(FHandle, static_cast<SQLUSMALLINT>(i + 1), name, sizeof name, &length, &type, &size,
+                             &decimals, &nullable));
+        const TKind kind = KindOf(type, size, decimals);
+        rows[i] = TMColumn(FromDriver(reinterpret_cast<char*>(name), FEngine.Utf8), kind.FieldType);
+        FPlaces.emplace_back(kind.Type, std::min<size_t>(usualText, size * (FEngine.Utf8 ? 2 : 1)) + 1);
+        FFixedLength.push_back(type == SQL_CHAR || type == SQL_WCHAR);
+    }
+}
+
+// Binds places for as many rows as fit the processor's cache, and returns their number.
+size_t TStatement::BindColumns()
+{
+    constexpr size_t blockSize = 256 * 1024;
+    size_t rowSize = 0;
+    for (const TPlaces& places : FPlaces)
+        rowSize += static_cast<size_t>(places.GetWidth()) + sizeof(SQLLEN);
+    const size_t block = FEngine.RereadsRows ? std::clamp<size_t>(blockSize / rowSize, 1, 1000) : 1;
+    for (size_t i = 0; i < FPlaces.size(); i++) {
+        TPlaces& places = FPlaces[i];
+        places.Resize(block);
+        Check(SQLBindCol(FHandle, static_cast<SQLUSMALLINT>(i + 1), places.GetType(), places.Values(), places.GetWidth(),
+                         places.Lengths()));
+    }
+    return block;
+}
+
+void TStatement::ReadRows(TMRows& rows)
+{
+    DescribeColumns(rows);
+    size_t block = BindColumns();
+    SQLULEN count = 0;
+    Set(SQL_ATTR_ROW_ARRAY_SIZE, block);
+    SQLSetStmtAttr(FHandle, SQL_ATTR_ROWS_FETCHED_PTR, &count, 0);
+
+    const auto fits = [&](const TPlaces& places) { return places.Fit(count); };
+    while (Check(SQLFetch(FHandle))) {
+        if (block > 1 && !std::all_of(FPlaces.begin(), FPlaces.end(), fits)) {
+            // Only a row fetched by itself can be read in pieces, so it goes on row by row from the start of this block.
+            block = 1;
+            Set(SQL_ATTR_ROW_ARRAY_SIZE, block);
+            Check(SQLFetchScroll(FHandle, SQL_FETCH_ABSOLUTE, static_cast<SQLLEN>(RowCount(rows) + 1)));
+        }
+        for (size_t i = 0; i < rows.size(); i++)
+            Store(i, count, rows[i]);
+    }
+    for (TMColumn& column : rows)
+        column.ShrinkToFit();
+    SQLFreeStmt(FHandle, SQL_UNBIND);
+}
+
+void TStatement::Store(size_t i, size_t count, TMColumn& column)
+{
+    TPlaces& places = FPlaces[i];
+    for (size_t row = 0; row < count; row++) {
+        if (places.Length(row) == SQL_NULL_DATA) {
+            column.AddNull();
+            continue;
+        }
+        switch (places.GetType()) {
+        case SQL_C_SBIGINT: column.AddInteger(places.At<int64_t>(row)); break;
+        case SQL_C_DOUBLE: column.AddFloat(places.At<double>(row)); break;
+        case SQL_C_TYPE_TIMESTAMP: column.AddFloat(FromTimestamp(places.At<SQL_TIMESTAMP_STRUCT>(row))); break;
+        default: StoreText(i, row, column);
+        }
+    }
+}
+
+void TStatement::StoreText(size_t i, size_t row, TMColumn& column)
+{
+    TPlaces& places = FPlaces[i];
+    std::string pieces;
+    std::string_view text(&places.At<char>(row), 0);
+    if (places.Fits(row))
+        text = {text.data(), static_cast<size_t>(places.Length(row))};
+    else
+        text = pieces = ReadInPieces(i);
+    if (FFixedLength[i])
+        text = text.substr(0, text.find_last_not_of(' ') + 1);
+    if (FEngine.Utf8 && places.GetType() == SQL_C_CHAR && !IsPlain(text))
+        column.AddText(AnsiString(text).Bytes());
+    else
+        column.AddText(text);
+}
+
+std::string TStatement::ReadInPieces(size_t i)
+{
+    const SQLSMALLINT type = FPlaces[i].GetType();
+    const size_t terminator = type == SQL_C_CHAR;
+    const SQLLEN known = FPlaces[i].Length(0);
+    std::string text;
+    for (size_t done = 0, piece = known > 0 ? static_cast<size_t>(known) + terminator : 64 * 1024;; piece *= 2) {
+        text.resize(done + piece);
+        SQLLEN left = 0;
+        if (!Check(SQLGetData(FHandle, static_cast<SQLUSMALLINT>(i + 1), type, &text[done], static_cast<SQLLEN>(piece), &left)))
+            return text.substr(0, done);
+        const bool last = left >= 0 && static_cast<size_t>(left) + terminator <= piece;
+        done += last ? static_cast<size_t>(left) : piece - terminator;
+        if (last)
+            return text.substr(0, done);
+    }
+}
+
+class TConnection : public TMDriverConnection {
+public:
+    TConnection(const AnsiString& connectText, int timeout)
+    {
+        Check(SQLAllocHandle(SQL_HANDLE_DBC, Environment(), &FHandle));
+        try {
+            Connect(connectText, timeout);
+        } catch (...) {
+            Free();
+            throw;
+        }
+    }
+    ~TConnection() override
+    {
+        SQLEndTran(SQL_HANDLE_DBC, FHandle, SQL_ROLLBACK);
+        Free();
+    }
+    TConnection(const TConnection&) = delete;
+    TConnection& operator=(const TConnection&) = delete;
+
+    AnsiString EngineName() const override { return AnsiString::FromBytes(FEngineName); }
+    bool IsDead() override;
+    void BeginTransaction() override { SetAutocommit(SQL_AUTOCOMMIT_OFF); FInTransaction = true; }
+    void EndTransaction(bool commit) override;
+    std::unique_ptr<TMDriverResult> Execute(const AnsiString& text, const TMParams* params, int timeout) override;
+    void ExecuteRows(const AnsiString& text, const TMRows& rows, int timeout) override;
+
+private:
+    void Check(SQLRETURN result) const { ::Check(result, SQL_HANDLE_DBC, FHandle, FEngine->Utf8); }
+    void Connect(const AnsiString& connectText, int timeout);
+    void Free();
+    void SetAutocommit(size_t value) { Check(SQLSetConnectAttr(FHandle, SQL_ATTR_AUTOCOMMIT, Number(value), 0)); }
+    void Run(const char* text) { if (text) TStatement(FHandle, *FEngine, 0).Run(text); }
+
+    SQLHDBC FHandle = nullptr;
+    std::string FEngineName;
+    const TEngine* FEngine = &EngineOf("PostgreSQL");       // until it has told its name; messages come in UTF-8
+    bool FInTransaction = false;
+};
+
+void TConnection::Connect(const AnsiString& connectText, int timeout)
+{
+    if (timeout > 0)
+        SQLSetConnectAttr(FHandle, SQL_ATTR_LOGIN_TIMEOUT, Number(static_cast<size_t>(timeout)), 0);
+    Check(SQLDriverConnect(FHandle, nullptr, Chars(connectText.Utf8()), SQL_NTS, nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT));
+    char name[128] = "";
+    Check(SQLGetInfo(FHandle, SQL_DBMS_NAME, name, sizeof name, nullptr));
+    FEngineName = name;
+    FEngine = &EngineOf(FEngineName);
+    for (const char* setting : FEngine->Settings)
+        Run(setting);
+}
+
+void TConnection::Free()
+{
+    SQLDisconnect(FHandle);
+    SQLFreeHandle(SQL_HANDLE_DBC, FHandle);
+}
+
+bool TConnection::IsDead()
+{
+    SQLUINTEGER dead = SQL_CD_FALSE;
+    return SQL_SUCCEEDED(SQLGetConnectAttr(FHandle, SQL_ATTR_CONNECTION_DEAD, &dead, 0, nullptr)) && dead == SQL_CD_TRUE;
+}
+
+void TConnection::EndTransaction(bool commit)
+{
+    FInTransaction = false;
+    try {
+        Check(SQLEndTran(SQL_HANDLE_DBC, FHandle, commit ? SQL_COMMIT : SQL_ROLLBACK));
+    } catch (const Exception&) {
+        SQLEndTran(SQL_HANDLE_DBC, FHandle, SQL_ROLLBACK);
+        SQLSetConnectAttr(FHandle, SQL_ATTR_AUTOCOMMIT, Number(SQL_AUTOCOMMIT_ON), 0);
+        throw;
+    }
+    SetAutocommit(SQL_AUTOCOMMIT_ON);
+}
+
+std::unique_ptr<TMDriverResult> TConnection::Execute(const AnsiString& text, const TMParams* params, int timeout)
+{
+    auto statement = std::make_unique<TStatement>(FHandle, *FEngine, timeout);
+    if (params && params->GetCount() > 0) {
+        TMRows values;
+        AddRow(values, *params);
+        statement->Run(text, values);
+    } else {
+        statement->Run(text);
+    }
+    return statement;
+}
+
+void TConnection::ExecuteRows(const AnsiString& text, const TMRows& rows, int timeout)
+{
+    // Some drivers send an array in several parts and keep the earlier ones when a later one is refused.
+    const bool inside = FInTransaction;
+    inside ? Run(FEngine->Savepoint.Set) : BeginTransaction();
+    try {
+        TStatement statement(FHandle, *FEngine, timeout);
+        statement.Run(text, rows);
+        statement.Read(nullptr);
+    } catch (const Exception&) {
+        try {
+            inside ? Run(FEngine->Savepoint.GoBack) : EndTransaction(false);
+        } catch (const Exception&) {
+            // The connection is gone, and the batch with it; the first failure says why.
+        }
+        throw;
+    }
+    inside ? Run(FEngine->Savepoint.Release) : EndTransaction(true);
+}
+
+}
+
+std::unique_ptr<TMDriverConnection> ConnectOdbc(const AnsiString& connectText, int timeout)
+{
+    return std::make_unique<TConnection>(connectText, timeout);
+}

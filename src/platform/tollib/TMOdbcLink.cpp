@@ -1,0 +1,194 @@
+#include "tollib/TMOdbcLink.h"
+
+#include <utility>
+
+#include "rtl/Exceptions.h"
+#include "tollib/Driver.h"
+#include "tollib/TKMQuery.h"
+#include "tollib/TxTools.h"
+
+void TMCustomDBLink::SetConnected(bool connected)
+{
+    if (connected && !GetConnected()) {
+        SetConnected(false);        // what a dead connection left
+        AnsiString user, password;
+        if (OnBeforeConnect)
+            OnBeforeConnect(this, user, password);
+        DoConnect(user, password);
+        FConnected = true;
+    } else if (!connected && FConnected) {
+        FConnected = false;
+        DoDisconnect();
+    }
+}
+
+bool TMCustomDBLink::GetConnected() const { return FConnected && IsReallyConnected(); }
+
+void TMCustomDBLink::ExecSQL(const AnsiString& text, TMParams* params)
+{
+    Report(qcBeforeExecSQL, text, params, [&](const AnsiString& sql) { DoExecSQL(sql, params); });
+}
+
+void TMCustomDBLink::StartTransaction()
+{
+    if (GetInTransaction())
+        throw EMException(nullptr, "Transakcja jest już otwarta");
+    DoStartTransaction();
+}
+
+void TMCustomDBLink::Commit()
+{
+    if (!GetInTransaction())
+        throw EMException(nullptr, "Nie ma otwartej transakcji");
+    DoCommit();
+}
+
+void TMCustomDBLink::Rollback()
+{
+    if (GetInTransaction())
+        DoRollback();
+}
+
+AnsiString TMCustomDBLink::Literal(const AnsiString& text, int limit) const { return TxTools(text).ToDBField(limit); }
+
+void TMCustomDBLink::Report(TMQueryContext before, AnsiString text, TMParams* params,
+                            const std::function<void(const AnsiString& text)>& operation)
+{
+    const auto call = [&](int phase, const Exception* exception) {
+        if (OnQuery)
+            OnQuery(this, text, params, static_cast<TMQueryContext>(before + phase), exception);
+    };
+    call(0, nullptr);
+    try {
+        operation(text);
+    } catch (const Exception& exception) {
+        call(2, &exception);
+        throw;
+    }
+    call(1, nullptr);
+}
+
+namespace {
+
+// The rows of a statement, read whole.
+class TMLoadedRows : public TMCustomResultSet {
+public:
+    TMLoadedRows(TMOdbcLink& link, TKMQuery* query) : TMCustomResultSet(&link, query), FOdbcLink(link) {}
+
+    int GetFieldCount() override { return static_cast<int>(FRows.size()); }
+    int GetPosition() override { return static_cast<int>(FRow); }
+    void SetPosition(int row) override { FRow = static_cast<size_t>(row); }
+    int GetCount() override { return static_cast<int>(RowCount(FRows)); }
+    bool GetCountKnown() override { return true; }
+    bool GetIsEmpty() override { return GetCount() == 0; }
+    AnsiString GetFieldNames(int i) override { return Column(i).GetName(); }
+    TMFieldType GetFieldTypes(int i) override { return Column(i).GetType(); }
+    void DoOpen(const AnsiString& text, TMParams* params) override;
+    bool IsValueNull(int i) override { return Column(i).IsNull(FRow); }
+    AnsiString GetStringValue(int i) override { return Column(i).AsString(FRow); }
+    int GetIntegerValue(int i) override { return Column(i).AsInteger(FRow); }
+    double GetFloatValue(int i) override { return Column(i).AsExtended(FRow); }
+    double GetExtendedValue(int i) override { return Column(i).AsExtended(FRow); }
+    TDateTime GetDateTimeValue(int i) override { return Column(i).AsDateTime(FRow); }
+
+private:
+    const TMColumn& Column(int i) const { return FRows[static_cast<size_t>(i)]; }
+
+    TMOdbcLink& FOdbcLink;
+    TMRows FRows;
+    size_t FRow = 0;
+};
+
+void TMLoadedRows::DoOpen(const AnsiString& text, TMParams* params)
+{
+    if (Trim(text).IsEmpty())
+        return;
+    std::unique_ptr<TMDriverResult> result;
+    AnsiString sent;
+    FOdbcLink.Report(qcBeforeOpen, text, params, [&](const AnsiString& sql) {
+        sent = sql;
+        FOdbcLink.Drive([&](TMDriverConnection& connection) {
+            result = connection.Execute(sql, params, FOdbcLink.GetQueryTimeout());
+        });
+    });
+    FOdbcLink.Report(qcBeforeFetch, sent, params, [&](const AnsiString&) {
+        FOdbcLink.Drive([&](TMDriverConnection&) { result->Read(&FRows); });
+    });
+}
+
+}
+
+TMOdbcLink::TMOdbcLink(TComponent* owner) : TMCustomDBLink(owner) {}
+
+TMOdbcLink::~TMOdbcLink() = default;
+
+AnsiString TMOdbcLink::Literal(const AnsiString& text, int limit) const
+{
+    return GetConnected() ? TxTools(text).ToDBField(limit, FLiteralStyle) : TMCustomDBLink::Literal(text, limit);
+}
+
+TMCustomResultSet* TMOdbcLink::CreateResultSet(TKMQuery* query) { return new TMLoadedRows(*this, query); }
+
+void TMOdbcLink::DoConnect(const AnsiString& user, const AnsiString& password)
+{
+    AnsiString text = AnsiString("DSN=") + ConnectValue(FDataSourceName) + ";UID=" + ConnectValue(user) + ";PWD=" +
+                      ConnectValue(password);
+    int option = 0;
+    void* window = nullptr;
+    if (OnGetConnectString)
+        OnGetConnectString(this, text, FDataSourceName, user, password, option, window);
+    FConnection = Seams::DatabaseDriver ? Seams::DatabaseDriver(text, FConnectionTimeout)
+                                        : ConnectOdbc(text, FConnectionTimeout);
+    FDead = FInTransaction = false;
+
+    const AnsiString engine = FConnection->EngineName();
+    FLiteralStyle = engine.Find("PostgreSQL") == 0 ? 3 : engine.Find("MariaDB") == 0 || engine.Find("MySQL") == 0 ? 2 : 1;
+}
+
+void TMOdbcLink::DoDisconnect() { FConnection.reset(); }
+
+bool TMOdbcLink::GetInTransaction() const { return FInTransaction && GetConnected(); }
+
+void TMOdbcLink::DoStartTransaction()
+{
+    Drive([](TMDriverConnection& connection) { connection.BeginTransaction(); });
+    FInTransaction = true;
+}
+
+void TMOdbcLink::DoCommit()
+{
+    FInTransaction = false;
+    Drive([](TMDriverConnection& connection) { connection.EndTransaction(true); });
+}
+
+void TMOdbcLink::DoRollback()
+{
+    FInTransaction = false;
+    Drive([](TMDriverConnection& connection) { connection.EndTransaction(false); });
+}
+
+void TMOdbcLink::DoExecSQL(const AnsiString& text, TMParams* params)
+{
+    Drive([&](TMDriverConnection& connection) { connection.Execute(text, params, FQueryTimeout)->Read(nullptr); });
+}
+
+bool TMOdbcLink::IsReallyConnected() const { return FConnection && !FDead; }
+
+AnsiString TMOdbcLink::ConnectValue(const AnsiString& value)
+{
+    if (!TxTools(value).ContainsAnyChar("[]{}(),;?*=!@ '\"\\"))
+        return value;
+    return AnsiString("{") + Replace(value, "}", "}}") + "}";
+}
+
+void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>& work)
+{
+    if (!GetConnected())
+        throw EMException(nullptr, "Brak połączenia z bazą danych");
+    try {
+        work(*FConnection);
+    } catch (const Exception&) {
+        FDead = FConnection->IsDead();
+        throw;
+    }
+}

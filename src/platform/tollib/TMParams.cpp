@@ -1,0 +1,125 @@
+#include "tollib/TMParams.h"
+
+#include "rtl/Exceptions.h"
+#include "rtl/Windows1250.h"
+#include "tollib/TdtTools.h"
+#include "tollib/TxfTools.h"
+
+AnsiString TMParam::GetText() const
+{
+    if (FNull)
+        return {};
+    switch (FType) {
+    case ftText: return FString;
+    case ftInteger: return ToText(FInteger);
+    case ftDateTime: return TdtTools(FFloat).ToString(7);
+    default: return TxfTools(FFloat).ToString(1, 10);
+    }
+}
+
+void TMParam::SetNull(TMFieldType type)
+{
+    FType = type;
+    FNull = true;
+}
+
+void TMParam::SetAsInteger(int value)
+{
+    FType = ftInteger;
+    FNull = false;
+    FInteger = value;
+}
+
+void TMParam::SetAsString(const AnsiString& value)
+{
+    FType = ftText;
+    FNull = false;
+    FString = value;
+}
+
+void TMParam::SetAsFloat(double value)
+{
+    FType = ftFloat;
+    FNull = false;
+    FFloat = value;
+}
+
+void TMParam::SetAsDateTime(TDateTime value)
+{
+    FType = ftDateTime;
+    FNull = false;
+    FFloat = value;
+}
+
+TMParam* TMParams::GetParams(int i) const
+{
+    if (i < 0 || i >= GetCount())
+        throw EIndex(AnsiString("Brak parametru zapytania nr ") + ToText(i));
+    return FParams[static_cast<size_t>(i)].get();
+}
+
+TMParam* TMParams::Add(const AnsiString& name)
+{
+    FParams.push_back(std::make_unique<TMParam>(name));
+    return FParams.back().get();
+}
+
+TMParam* TMParams::Find(const AnsiString& name) const
+{
+    for (const auto& param : FParams)
+        if (AnsiCompareText(param->GetName(), name) == 0)
+            return param.get();
+    return nullptr;
+}
+
+TMParam* TMParams::ByName(const AnsiString& name) const
+{
+    if (TMParam* param = Find(name))
+        return param;
+    throw Exception(AnsiString("Brak parametru zapytania: ") + name);
+}
+
+static bool IsNameCharacter(unsigned char c)
+{
+    return c == '_' || (c >= '0' && c <= '9') || Windows1250[c].Upper != Windows1250[c].Lower;
+}
+
+// The place behind a quoted text or a comment that begins here; the same place when none does.
+static size_t SkipQuotedOrComment(const std::string& text, size_t from)
+{
+    const auto behind = [&](const char* end, size_t start) {
+        const size_t place = text.find(end, start);
+        return place == std::string::npos ? text.size() : place + std::char_traits<char>::length(end);
+    };
+    switch (text[from]) {
+    case '\'': return behind("'", from + 1);
+    case '"': return behind("\"", from + 1);
+    case '`': return behind("`", from + 1);
+    case '-': return text.compare(from, 2, "--") == 0 ? behind("\n", from) : from;
+    case '/': return text.compare(from, 2, "/*") == 0 ? behind("*/", from + 2) : from;
+    default: return from;
+    }
+}
+
+std::vector<TMParamPlace> FindParams(const AnsiString& text)
+{
+    std::vector<TMParamPlace> places;
+    const std::string& bytes = text.Bytes();
+    for (size_t i = 0; i < bytes.size();) {
+        if (const size_t next = SkipQuotedOrComment(bytes, i); next != i) {
+            i = next;
+            continue;
+        }
+        size_t end = i + 1;
+        if (bytes[i] == ':' && bytes[end] == ':') {
+            end++;
+        } else if (bytes[i] == ':') {
+            while (IsNameCharacter(static_cast<unsigned char>(bytes[end])))
+                end++;
+            if (end > i + 1)
+                places.push_back({static_cast<int>(i), AnsiString::FromBytes(bytes.substr(i + 1, end - i - 1))});
+        }
+        i = end;
+    }
+    return places;
+}
