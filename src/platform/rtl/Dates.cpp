@@ -4,7 +4,6 @@
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
-#include <ctime>
 #include <thread>
 
 #include "rtl/Exceptions.h"
@@ -29,6 +28,9 @@ TDateTime FromMilliseconds(long long count)
     const double time = static_cast<double>(count - days * dayLength) / dayLength;
     return static_cast<double>(days) + (days < 0 ? -time : time);
 }
+
+// A sum of spans may fall short of midnight by less than the clock can tell.
+TDateTime WholeMilliseconds(TDateTime date) { return FromMilliseconds(Milliseconds(date)); }
 
 }
 
@@ -61,17 +63,26 @@ TDateTime Now()
         return Seams::Now();
     timespec now;
     clock_gettime(CLOCK_REALTIME, &now);
+    return LocalTime(now);
+}
+
+TDateTime LocalTime(const timespec& time)
+{
     tm local;
-    localtime_r(&now.tv_sec, &local);
+    localtime_r(&time.tv_sec, &local);
     return FromParts({local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min,
-                      std::min(local.tm_sec, 59), static_cast<int>(now.tv_nsec / 1'000'000)});
+                      std::min(local.tm_sec, 59), static_cast<int>(time.tv_nsec / 1'000'000)});
 }
 
 TDateTime Date() { return DateOf(Now()); }
 
-TDateTime DateOf(TDateTime date) { return std::trunc(date); }
+TDateTime DateOf(TDateTime date) { return std::trunc(WholeMilliseconds(date)); }
 
-TDateTime TimeOf(TDateTime date) { return std::fabs(date - std::trunc(date)); }
+TDateTime TimeOf(TDateTime date)
+{
+    const TDateTime whole = WholeMilliseconds(date);
+    return std::fabs(whole - std::trunc(whole));
+}
 
 long long SecondsBetween(TDateTime a, TDateTime b) { return std::llabs(Milliseconds(a) - Milliseconds(b)) / 1000; }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <ctime>
 
 // Days since 30 December 1899, 00:00, which means "none".
 using TDateTime = double;
@@ -12,6 +13,7 @@ TDateTime FromParts(const TDateParts& parts);   // EConvert when there is no suc
 
 TDateTime Now();                                // local time
 TDateTime Date();                               // today
+TDateTime LocalTime(const timespec& time);      // what the system counts since 1970
 TDateTime DateOf(TDateTime date);
 TDateTime TimeOf(TDateTime date);
 constexpr TDateTime Seconds(double n) { return n / 86400; }

@@ -7,7 +7,9 @@
 // Files and folders. Paths may use "\" or "/"; what these functions hand out uses "\".
 // Failures raise EMWin32LastError with CopyFile, MoveFile, DeleteFile or SetCurrentDirectory.
 namespace Files {
-std::string Native(const AnsiString& path);         // for the system and for other programs; raises for a drive letter
+// For the system and for other programs: UTF-8 with "/". Raises for a drive letter, in the name of the failed operation.
+std::string Native(const AnsiString& path, const AnsiString& call = "GetFullPathName");
+AnsiString FromNative(std::string_view path);       // back, with "\"
 bool Exists(const AnsiString& path);                // a file, not a folder; this and the next three never raise
 bool FolderExists(const AnsiString& path);
 TDateTime Time(const AnsiString& path);             // last change in local time, 0 when unknown

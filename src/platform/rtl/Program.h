@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
-#include <string>
+#include <utility>
 #include <vector>
 
 #include "rtl/AnsiString.h"
@@ -33,10 +33,11 @@ public:
     static void OpenAddress(const AnsiString& address);
 
     bool Running() const;
-    int ExitCode() const;                           // valid once it has ended
+    int ExitCode() const;                           // valid once it has ended; 128 and the signal's number when killed
     uint32_t Id() const;
 
 private:
     struct TState;
+    explicit Process(std::shared_ptr<TState> state) : FState(std::move(state)) {}
     std::shared_ptr<TState> FState;
 };

@@ -4,6 +4,7 @@ namespace Seams {
 std::function<TDateTime()> Now;
 std::function<uint32_t()> Ticks;
 std::function<void(int)> Pause;
+std::function<void(bool)> ThreadChanged;
 
 std::string MachineFolder;
 std::string UserFolder;

@@ -14,6 +14,7 @@ namespace Seams {
 extern std::function<TDateTime()> Now;
 extern std::function<uint32_t()> Ticks;
 extern std::function<void(int milliseconds)> Pause;
+extern std::function<void(bool running)> ThreadChanged;   // a TMThread is about to start, or has ended: a clock of tests waits for it
 
 extern std::string MachineFolder;                   // UTF-8 folder of the machine's registry; empty: as built
 extern std::string UserFolder;

@@ -11,9 +11,10 @@ namespace Rights {
 bool IsAdministrator();
 }
 
-// Passwords and keys that the set-up keeps beside the machine's settings; nothing is built in.
+// Passwords and keys that the set-up writes into secrets.txt beside the machine's registry; nothing is built in.
+// The file has the registry's form without keys (doc/settings-files.md).
 namespace Secrets {
-AnsiString Get(const AnsiString& name);             // raises when missing or unreadable
+AnsiString Get(const AnsiString& name);             // EFile when missing, empty or unreadable
 AnsiString Protect(const AnsiString& text);         // a mark and hexadecimal digits; the empty text stays empty
 AnsiString Unprotect(const AnsiString& text);       // a text without the mark comes back unchanged; unreadable: empty
 }

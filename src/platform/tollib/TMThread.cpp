@@ -2,6 +2,15 @@
 
 #include <algorithm>
 
+#include "rtl/Dates.h"
+#include "rtl/Seams.h"
+
+static void Tell(bool running)
+{
+    if (Seams::ThreadChanged)
+        Seams::ThreadChanged(running);
+}
+
 TMThread::~TMThread()
 {
     SetAlive(false);
@@ -20,10 +29,12 @@ void TMThread::SetAlive(bool alive)
     FError = nullptr;
     FShouldEnd = false;
     FAlive = true;
+    Tell(true);
     try {
         FThread = std::thread(&TMThread::Run, this);
     } catch (...) {
         FAlive = false;
+        Tell(false);
         throw;
     }
 }
@@ -37,10 +48,13 @@ void TMThread::Run()
         FError = std::current_exception();
     }
     FAlive = false;
+    Tell(false);
 }
 
 void TMThread::Join()
 {
+    while (FAlive && Seams::Pause)                  // the clock of a test moves only while somebody sleeps
+        Pause(10);
     if (FThread.joinable())
         FThread.join();
 }

@@ -70,6 +70,15 @@ TEST(AnsiString, ReadsAndWritesIntegers)
     EXPECT_EQ(AnsiString("-007|12345|00FF"), ToText(-7, 3) + "|" + ToText(12345, 3) + "|" + ToHex(255, 4));
 }
 
+TEST(AnsiString, WritesBytesAsDigits)
+{
+    AnsiString bytes;
+    ASSERT_TRUE(FromHex(ToHex(AnsiString("ąż\\")), bytes));
+    EXPECT_EQ(AnsiString("ąż\\"), bytes);
+    for (const char* digits : {"A", "0G", "ABC", "-1", "0x12", " 1"})
+        EXPECT_FALSE(FromHex(digits, bytes)) << digits;
+}
+
 TEST(AnsiString, ReplacesWithoutSearchingWhatWasPutIn)
 {
     EXPECT_EQ(AnsiString("''''b"), Replace("''b", "'", "''"));

@@ -26,6 +26,12 @@ TEST(Dates, TenSecondsStayTen)
     EXPECT_EQ(9, SecondsBetween(start + Seconds(9.999), start));
     EXPECT_EQ(2 * 86400 + 60, SecondsBetween(start, start + 2 + Minutes(1)));
     EXPECT_EQ(5, PartsOf(start + Seconds(10)).Second);
+
+    TDateTime midnight = FromParts({2026, 3, 1, 8});
+    for (int i = 0; i < 16 * 60; i++)
+        midnight += Minutes(1);         // falls short of the next day by a rounding error
+    EXPECT_EQ(FromParts({2026, 3, 2}), DateOf(midnight));
+    EXPECT_EQ(0, TimeOf(midnight));
 }
 
 TEST(Dates, FollowTheClockThatIsSet)

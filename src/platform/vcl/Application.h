@@ -1,0 +1,61 @@
+#pragma once
+#include <exception>
+
+#include "vcl/Controls.h"
+
+// The program as the desktop sees it. The first form starts it; a program that shows no window never does.
+class TApplication {
+public:
+    std::function<void(std::exception_ptr error)> OnException;    // what leaves an event handler; empty: EMException::ShowExceptionNow
+    std::function<void(unsigned message)> OnMessage;              // keys and mouse, before anybody else
+    std::function<void()> OnIdle;                                 // for tests: runs in place of waiting
+
+    void HandleMessage();                           // one step of the loop; waits when there is nothing to do
+    void Terminate();                               // ends every modal loop
+    bool GetTerminated() const { return FTerminated; }
+    bool GetMinimized() const { return FMinimized; }
+    void SetMinimized(bool minimized) { FMinimized = minimized; }   // told by the host when its main window is, or is restored
+
+    int GetModalFormCount() const { return static_cast<int>(FModalForms.size()); }
+    TForm* GetActiveForm() const { return FModalForms.empty() ? nullptr : FModalForms.back(); }
+
+    void Start();
+    void Stop();                                    // at the end of main, after the last form
+    bool GetHasScreen() const;                      // false: forms can be made and measured but not shown
+
+    // Every call from the toolkit into our code goes through here: no exception may cross the toolkit.
+    void Guard(const std::function<void()>& call) noexcept;
+
+private:
+    friend class TForm;
+    std::vector<TForm*> FModalForms;
+    bool FTerminated = false, FMinimized = false;
+};
+extern TApplication Application;
+
+// The main screen. Its size is known from any thread, also before a window was made.
+namespace Screen {
+int GetWidth();
+int GetHeight();
+bool GetBusy();
+void SetBusy(bool busy);                            // the hourglass cursor, from any thread
+}
+
+// Calls OnTimer again and again on the main thread, also inside a modal loop that its handler opened.
+class TTimer : public TComponent {
+    RTL_CLASS(TTimer, TComponent)
+    explicit TTimer(TComponent* owner) : TComponent(owner) {}
+    ~TTimer() override { SetEnabled(false); }
+    bool GetEnabled() const;
+    void SetEnabled(bool enabled);                  // true starts the interval anew
+    int GetInterval() const { return FInterval; }
+    void SetInterval(int milliseconds);
+    TNotifyEvent OnTimer;                           // may stop, restart or destroy the timer
+
+    // For a clock that tests move by hand.
+    static bool GetNextDue(uint32_t& ticks);        // false when no timer runs
+    static void FireDue();
+
+private:
+    int FInterval = 1000;
+};

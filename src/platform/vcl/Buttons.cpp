@@ -1,0 +1,91 @@
+#include "vcl/Buttons.h"
+
+#include <QCheckBox>
+#include <QRadioButton>
+#include <QToolButton>
+
+#include "vcl/Toolkit.h"
+
+static QAbstractButton& Button(QWidget* widget) { return *static_cast<QAbstractButton*>(widget); }
+
+static void ConnectClick(TControl& control)
+{
+    QObject::connect(&Button(control.GetWidget()), &QAbstractButton::clicked,
+                     [&control] { Application.Guard([&control] { control.Click(); }); });
+}
+
+TButtonControl::TButtonControl(TComponent* owner, TWinControl* parent, QWidget* widget) : TWinControl(owner, parent, widget)
+{
+    TabStop = true;
+    ConnectClick(*this);
+}
+
+bool TButtonControl::GetChecked() const { return Button(W).isChecked(); }
+
+void TButtonControl::SetChecked(bool checked)
+{
+    if (checked == GetChecked())
+        return;
+    Button(W).setChecked(checked);
+    Click();
+}
+
+void TButtonControl::SetText(const AnsiString& text)
+{
+    TWinControl::SetText(text);
+    Button(W).setText(ToQt(text));
+}
+
+void TButtonControl::SetAlignment(TAlignment alignment)
+{
+    W->setLayoutDirection(alignment == taLeftJustify ? Qt::RightToLeft : Qt::LeftToRight);
+}
+
+TSLVCheckBox::TSLVCheckBox(TComponent* owner, TWinControl* parent) : TButtonControl(owner, parent, new QCheckBox) {}
+
+TSLVRadioButton::TSLVRadioButton(TComponent* owner, TWinControl* parent) : TButtonControl(owner, parent, new QRadioButton) {}
+
+// ---- TSLVSpeedButton
+
+static QToolButton& ToolButton(QWidget* widget) { return *static_cast<QToolButton*>(widget); }
+
+TSLVSpeedButton::TSLVSpeedButton(TComponent* owner, TWinControl* parent) : TControl(owner, parent, new QToolButton)
+{
+    W->setFocusPolicy(Qt::NoFocus);
+    ConnectClick(*this);
+}
+
+void TSLVSpeedButton::SetText(const AnsiString& text)
+{
+    TControl::SetText(text);
+    Button(W).setText(ToQt(text));
+}
+
+void TSLVSpeedButton::SetPictureList(TMPicList* pictures)
+{
+    FPictures = pictures;
+    ShowPicture();
+}
+
+void TSLVSpeedButton::SetPictureName(const AnsiString& name)
+{
+    FPictureName = name;
+    ShowPicture();
+}
+
+void TSLVSpeedButton::ShowPicture()
+{
+    const TPicture* picture = FPictures ? FPictures->FindPicture(FPictureName) : nullptr;
+    if (!picture || picture->IsEmpty()) {
+        Button(W).setIcon({});
+        return;
+    }
+    Button(W).setIcon(QPixmap::fromImage(picture->GetImage()));
+    Button(W).setIconSize({picture->GetWidth(), picture->GetHeight()});
+}
+
+void TSLVSpeedButton::SetFlat(bool flat) { ToolButton(W).setAutoRaise(flat); }
+
+bool TSLVSpeedButton::GetDown() const { return Button(W).isDown(); }
+
+void TSLVSpeedButton::SetDown(bool down) { Button(W).setDown(down); }

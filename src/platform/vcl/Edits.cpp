@@ -1,0 +1,155 @@
+#include "vcl/Edits.h"
+
+#include <QCalendarWidget>
+#include <QDateEdit>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QTextBlock>
+
+#include "rtl/Dates.h"
+#include "vcl/Toolkit.h"
+
+// ---- TEdit
+
+static QLineEdit& Line(QWidget* widget) { return *static_cast<QLineEdit*>(widget); }
+
+TEdit::TEdit(TComponent* owner, TWinControl* parent) : TCustomEdit(owner, parent, new QLineEdit)
+{
+    TabStop = true;
+    W->setBackgroundRole(QPalette::Base);
+    QObject::connect(&Line(W), &QLineEdit::textEdited, [this] { Application.Guard([this] { Notify(OnChange); }); });
+}
+
+AnsiString TEdit::GetText() const { return FromQt(Line(W).text()); }
+
+void TEdit::SetText(const AnsiString& text)
+{
+    if (text == GetText())
+        return;
+    Line(W).setText(ToQt(text));
+    Notify(OnChange);
+}
+
+bool TEdit::GetReadOnly() const { return Line(W).isReadOnly(); }
+
+void TEdit::SetReadOnly(bool readOnly) { Line(W).setReadOnly(readOnly); }
+
+int TEdit::GetSelStart() const { return Line(W).hasSelectedText() ? Line(W).selectionStart() : Line(W).cursorPosition(); }
+
+int TEdit::GetSelLength() const { return static_cast<int>(Line(W).selectedText().size()); }
+
+void TEdit::Select(int start, int length) { Line(W).setSelection(start, length); }
+
+void TEdit::SetPassword(bool password) { Line(W).setEchoMode(password ? QLineEdit::Password : QLineEdit::Normal); }
+
+void TEdit::SetMaxLength(int length) { Line(W).setMaxLength(length > 0 ? length : 32767); }
+
+void TEdit::SetAlignment(TAlignment alignment) { Line(W).setAlignment(ToQt(alignment) | Qt::AlignVCenter); }
+
+// ---- TSLVMemo
+
+static QPlainTextEdit& Memo(QWidget* widget) { return *static_cast<QPlainTextEdit*>(widget); }
+
+TSLVMemo::TSLVMemo(TComponent* owner, TWinControl* parent) : TCustomEdit(owner, parent, new QPlainTextEdit)
+{
+    TabStop = true;
+    W->setBackgroundRole(QPalette::Base);
+    Memo(W).setTabChangesFocus(true);
+    QObject::connect(&Memo(W), &QPlainTextEdit::textChanged, [this] {
+        if (W->hasFocus())                          // typed; the program's own changes report themselves
+            Application.Guard([this] { Notify(OnChange); });
+    });
+}
+
+AnsiString TSLVMemo::GetText() const { return Replace(FromQt(Memo(W).toPlainText()), "\n", "\r\n"); }
+
+void TSLVMemo::SetText(const AnsiString& text)
+{
+    const AnsiString lines = Replace(Replace(text, "\r\n", "\n"), "\r", "\n");
+    if (lines == FromQt(Memo(W).toPlainText()))
+        return;
+    {
+        const QSignalBlocker quiet(&Memo(W));
+        Memo(W).setPlainText(ToQt(lines));
+    }
+    Notify(OnChange);
+}
+
+bool TSLVMemo::GetReadOnly() const { return Memo(W).isReadOnly(); }
+
+void TSLVMemo::SetReadOnly(bool readOnly)
+{
+    Memo(W).setReadOnly(readOnly);
+    if (readOnly)                                   // the caret still moves, so that a long text can be read by keyboard
+        Memo(W).setTextInteractionFlags(Qt::TextSelectableByMouse | Qt::TextSelectableByKeyboard);
+}
+
+// A line end is one character to Qt.
+static int FromQt(const QPlainTextEdit& memo, int position) { return position + memo.document()->findBlock(position).blockNumber(); }
+
+static int ToQt(const AnsiString& text, int position)
+{
+    return position - static_cast<int>(std::count(text.Bytes().begin(), text.Bytes().begin() + position, '\r'));
+}
+
+int TSLVMemo::GetSelStart() const { return FromQt(Memo(W), Memo(W).textCursor().selectionStart()); }
+
+int TSLVMemo::GetSelLength() const { return FromQt(Memo(W), Memo(W).textCursor().selectionEnd()) - GetSelStart(); }
+
+void TSLVMemo::Select(int start, int length)
+{
+    const AnsiString text = GetText();
+    const int from = std::clamp(start, 0, text.Length()), to = std::clamp(start + length, from, text.Length());
+    QTextCursor cursor = Memo(W).textCursor();
+    cursor.setPosition(ToQt(text, from));
+    cursor.setPosition(ToQt(text, to), QTextCursor::KeepAnchor);
+    Memo(W).setTextCursor(cursor);
+}
+
+bool TSLVMemo::KeepsKey(TShortCut key) const
+{
+    if (key != vkUp && key != vkDown)
+        return false;
+    QTextCursor cursor = Memo(W).textCursor();
+    return cursor.movePosition(key == vkUp ? QTextCursor::Up : QTextCursor::Down);
+}
+
+// ---- TDateTimePicker
+
+namespace {
+
+class TDateWidget : public QDateEdit {
+public:
+    bool Open() const { return calendarWidget() && calendarWidget()->isVisible(); }
+};
+
+}
+
+static TDateWidget& DateEdit(QWidget* widget) { return *static_cast<TDateWidget*>(widget); }
+
+static const QDate dayZero(1899, 12, 30);
+
+TDateTimePicker::TDateTimePicker(TComponent* owner, TWinControl* parent) : TWinControl(owner, parent, new TDateWidget)
+{
+    TabStop = true;
+    W->setBackgroundRole(QPalette::Base);
+    DateEdit(W).setCalendarPopup(true);
+    DateEdit(W).setDisplayFormat("yyyy-MM-dd");
+    SetDate(Date());
+    QObject::connect(&DateEdit(W), &QDateEdit::dateChanged, [this] { Application.Guard([this] { Notify(OnChange); }); });
+    QObject::connect(DateEdit(W).calendarWidget(), &QCalendarWidget::activated,
+                     [this] { Application.Guard([this] { Notify(OnCloseUp); }); });
+}
+
+double TDateTimePicker::GetDate() const { return static_cast<double>(dayZero.daysTo(DateEdit(W).date())); }
+
+void TDateTimePicker::SetDate(double date)
+{
+    {
+        const QSignalBlocker quiet(&DateEdit(W));
+        DateEdit(W).setDate(dayZero.addDays(static_cast<qint64>(date)));
+    }
+    Notify(OnChange);
+}
+
+bool TDateTimePicker::GetDroppedDown() const { return DateEdit(W).Open(); }

@@ -1,0 +1,367 @@
+#include "vcl/Forms.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QWindow>
+#include <algorithm>
+
+#include "rtl/Exceptions.h"
+#include "vcl/Toolkit.h"
+
+class TFormWidget : public QWidget {
+public:
+    TForm* Form = nullptr;
+
+protected:
+    void closeEvent(QCloseEvent* event) override
+    {
+        event->ignore();
+        Application.Guard([this] {
+            if (Form->CloseQuery())
+                Form->SetModalResult(mrCancel);
+        });
+    }
+
+    void moveEvent(QMoveEvent*) override
+    {
+        if (Form && isWindow() && isVisible() && !isMaximized())
+            Form->Moved(x(), y());
+    }
+
+    void resizeEvent(QResizeEvent*) override
+    {
+        if (Form && isWindow() && (width() != Form->GetWidth() || height() != Form->GetHeight()))
+            Application.Guard([this] { Form->SetClientSize(width(), height()); });
+    }
+};
+
+static QWidget* NewWindow()
+{
+    Application.Start();
+    return new TFormWidget;
+}
+
+TForm::TForm(TComponent* owner) : TWinControl(owner, nullptr, NewWindow())
+{
+    static_cast<TFormWidget*>(W)->Form = this;
+    SetFont({});
+    SetBorderStyle(bsSingle);
+}
+
+TForm::~TForm()
+{
+    FClosing = true;
+    static_cast<TFormWidget*>(W)->Form = nullptr;
+    W->hide();
+    DestroyComponents();
+}
+
+void TForm::Build()
+{
+    FDesigning = true;
+    Design();
+    FDesigning = false;
+    int size = 0, designed = 0;
+    if (GetBaseFont(size, designed) && MayScale())
+        ChangeScale(size, designed);
+    Look();
+    Construct();
+    AfterConstruction();
+    FBuilt = true;
+}
+
+// ---- Place and size
+
+void TForm::SetBounds(int left, int top, int width, int height)
+{
+    FPlaced = true;
+    TWinControl::SetBounds(left, top, width, height);
+}
+
+void TForm::Apply()
+{
+    if (FParent) {
+        TWinControl::Apply();
+        return;
+    }
+    if (!(W->windowState() & Qt::WindowMaximized)) {
+        ApplyLimits();
+        W->resize(GetWidth(), GetHeight());
+        if (FPlaced)
+            W->move(GetLeft(), GetTop());
+    }
+    Resized();
+}
+
+void TForm::ApplyLimits()
+{
+    if (FParent || FBorderStyle == bsSizeable) {
+        W->setMinimumSize(FMinWidth, FMinHeight);
+        W->setMaximumSize(FMaxWidth ? FMaxWidth : QWIDGETSIZE_MAX, FMaxHeight ? FMaxHeight : QWIDGETSIZE_MAX);
+    } else {
+        W->setFixedSize(GetWidth(), GetHeight());
+    }
+}
+
+void TForm::Resized()
+{
+    TWinControl::Resized();
+    Resize();
+}
+
+void TForm::Moved(int left, int top)
+{
+    FPlace.Left = left;
+    FPlace.Top = top;
+}
+
+void TForm::SetConstraints(int minWidth, int minHeight, int maxWidth, int maxHeight)
+{
+    FMinWidth = minWidth;
+    FMinHeight = minHeight;
+    FMaxWidth = maxWidth;
+    FMaxHeight = maxHeight;
+    ApplyLimits();
+}
+
+void TForm::GetConstraints(int& minWidth, int& minHeight, int& maxWidth, int& maxHeight) const
+{
+    minWidth = FMinWidth;
+    minHeight = FMinHeight;
+    maxWidth = FMaxWidth;
+    maxHeight = FMaxHeight;
+}
+
+int TForm::GetFrameWidth() const { return W->frameGeometry().width() - W->width(); }
+
+int TForm::GetFrameHeight() const { return W->frameGeometry().height() - W->height(); }
+
+void* TForm::GetHandle() const { return reinterpret_cast<void*>(W->window()->winId()); }
+
+void TForm::SetBorderStyle(TFormBorderStyle style)
+{
+    FBorderStyle = style;
+    Qt::WindowFlags flags = Qt::Dialog | Qt::CustomizeWindowHint;
+    if (style == bsNone)
+        flags |= Qt::FramelessWindowHint;
+    else
+        flags |= Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
+    if (style == bsSizeable)
+        flags |= Qt::WindowMaximizeButtonHint;
+    const bool shown = W->isVisible();
+    if (!FParent)
+        W->setWindowFlags(flags);                   // hides the window
+    ApplyLimits();
+    if (shown)
+        W->show();
+}
+
+TWindowState TForm::GetWindowState() const
+{
+    return W->isMinimized() ? wsMinimized : W->isMaximized() ? wsMaximized : wsNormal;
+}
+
+void TForm::SetWindowState(TWindowState state)
+{
+    W->setWindowState(state == wsMaximized ? Qt::WindowMaximized : state == wsMinimized ? Qt::WindowMinimized : Qt::WindowNoState);
+}
+
+void TForm::ChangeScale(int m, int d)
+{
+    const double factor = static_cast<double>(m) / d;
+    for (int* limit : {&FMinWidth, &FMinHeight, &FMaxWidth, &FMaxHeight})
+        *limit = static_cast<int>(*limit * factor);
+    Scale(factor);
+}
+
+void TForm::SetParent(TWinControl* parent)
+{
+    TWinControl::SetParent(parent);
+    FActive = nullptr;
+    if (!parent)
+        SetBorderStyle(FBorderStyle);
+    ApplyLimits();
+    Apply();
+}
+
+void TForm::SetText(const AnsiString& text)
+{
+    TWinControl::SetText(text);
+    W->setWindowTitle(ToQt(text));
+}
+
+// ---- Focus
+
+TWinControl* TForm::GetActiveControl() const { return GetOuterForm()->FActive; }
+
+// An exit handler already sees the new active control, and may put the focus back. Its exception goes on afterwards.
+void TForm::SetActiveControl(TWinControl* control)
+{
+    if (TForm* outer = GetOuterForm(); outer != this) {
+        outer->SetActiveControl(control);
+        return;
+    }
+    if (control == FActive || FClosing || (control && !control->CanFocus()))
+        return;
+    TWinControl* old = FActive;
+    if (QWidget* list = QApplication::activePopupWidget())
+        list->close();
+    if (control == FActive)
+        return;
+    FActive = control;
+    if (control)
+        control->W->setFocus();
+    std::exception_ptr error;
+    try {
+        if (old)
+            old->Notify(old->OnExit);
+        if (control && control == FActive)
+            control->Notify(control->OnEnter);
+    } catch (...) {
+        error = std::current_exception();
+    }
+    ActiveChanged();
+    if (error)
+        std::rethrow_exception(error);
+}
+
+void TForm::SelectNext(TWinControl* from, bool forward)
+{
+    std::vector<TWinControl*> list;
+    GetOuterForm()->GetTabOrderList(list);
+    const int count = static_cast<int>(list.size());
+    int place = static_cast<int>(std::find(list.begin(), list.end(), from) - list.begin());
+    if (place == count)
+        place = forward ? -1 : count;
+    for (int i = 1; i <= count; i++) {
+        TWinControl* control = list[static_cast<size_t>((place + (forward ? i : count - i) + count) % count)];
+        if (control->TabStop && control->CanFocus()) {
+            SetActiveControl(control);
+            return;
+        }
+    }
+}
+
+void TForm::MoveFocusOff()
+{
+    if (!FActive || FClosing || FActive->CanFocus())
+        return;
+    TWinControl* old = FActive;
+    SelectNext(old, true);
+    if (FActive == old)
+        SetActiveControl(nullptr);
+}
+
+void TForm::Forget(const TControl& control)
+{
+    for (const TControl* inner = FActive; inner && inner != this; inner = inner->GetParent())
+        if (inner == &control)
+            FActive = nullptr;
+}
+
+bool TForm::GetForeground() const { return W->window()->isActiveWindow(); }
+
+void TForm::BringToFront()
+{
+    W->window()->raise();
+    W->window()->activateWindow();
+}
+
+// ---- Keys
+
+void TForm::Dispatch(TMessage& message)
+{
+    Broadcast(message);
+    if (!message.Result && message.Msg == CM_DIALOGKEY && (message.Key & ~scShift) == vkTab) {
+        SelectNext(FActive, !(message.Key & scShift));
+        message.Result = 1;
+    }
+}
+
+bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character)
+{
+    const bool typed = character >= ' ' && !(key & scCtrl) && target.TakesTyping();
+    if (!(key & scAlt) && !typed && !target.KeepsKey(key)) {
+        TMessage message{CM_DIALOGKEY, key};
+        Dispatch(message);
+        if (message.Result)
+            return true;
+    }
+    if (target.OnKeyDown) {
+        target.OnKeyDown(&target, key);
+        if (!key)
+            return true;
+    }
+    if (character && target.OnKeyPress) {
+        target.OnKeyPress(&target, character);
+        return !character;
+    }
+    return false;
+}
+
+// ---- The modal loop
+
+class TForm::TShown {
+public:
+    explicit TShown(TForm& form) : FForm(form), FBelow(Application.GetActiveForm())
+    {
+        Application.FModalForms.push_back(&form);
+        QWidget& widget = *form.W;
+        widget.setWindowModality(Qt::ApplicationModal);
+        widget.winId();                             // makes the window, so that it can be tied to the one below
+        if (FBelow)
+            widget.windowHandle()->setTransientParent(FBelow->W->windowHandle());
+        widget.show();
+        widget.activateWindow();
+    }
+    ~TShown()
+    {
+        std::erase(Application.FModalForms, &FForm);
+        FForm.W->hide();
+        if (FBelow)
+            FBelow->W->activateWindow();
+    }
+    TShown(const TShown&) = delete;
+    TShown& operator=(const TShown&) = delete;
+
+private:
+    TForm& FForm;
+    TForm* FBelow;
+};
+
+int TForm::ShowModal()
+{
+    if (!FBuilt)
+        throw Exception("Okno nie zostało zbudowane");
+    if (!OnMainThread())
+        throw Exception("Okno można pokazać tylko w głównym wątku");
+    if (!Application.GetHasScreen())
+        throw Exception("Nie ma ekranu, na którym można pokazać okno");
+    if (!FNewResult)
+        FModalResult = mrNone;
+    {
+        const TShown shown(*this);
+        if (!FActive)
+            SelectNext(nullptr, true);
+        DoShow();
+        while (!FModalResult && !Application.GetTerminated())
+            Application.HandleMessage();
+    }
+    FNewResult = false;
+    DoClose();
+    return FModalResult ? FModalResult : mrCancel;
+}
+
+void TForm::SetModalResult(int result)
+{
+    FModalResult = result;
+    FNewResult = true;
+}
+
+bool TForm::CloseQuery()
+{
+    bool canClose = true;
+    if (OnCloseQuery)
+        OnCloseQuery(this, canClose);
+    return canClose;
+}

@@ -1,0 +1,93 @@
+#pragma once
+#include "vcl/Controls.h"
+
+enum TFormBorderStyle { bsNone, bsSingle, bsSizeable, bsDialog };
+enum TWindowState { wsNormal, wsMinimized, wsMaximized };
+enum { mrNone = 0, mrOk = 1, mrCancel = 2 };
+
+// A window, or a part of one when it has a parent. Made by New<TFmName>(arguments): the constructors only keep their
+// arguments; then the phases below run on the whole object, each calling its base first.
+class TForm : public TWinControl {
+    RTL_CLASS(TForm, TWinControl)
+    explicit TForm(TComponent* owner);
+    ~TForm() override;
+    void Build();                                   // runs the phases; New does it
+
+    virtual int ShowModal();                        // the modal result; mrCancel when the program ends meanwhile
+    int GetModalResult() const { return FModalResult; }
+    void SetModalResult(int result);                // other than 0 closes the window, also when it is only about to be shown
+    virtual bool CloseQuery();                      // may the user close it with the frame's button?
+
+    // A window that was only given a size is placed by the window manager.
+    void SetBounds(int left, int top, int width, int height) override;
+    void SetClientSize(int width, int height) { SetPixels(GetLeft(), GetTop(), width, height); }
+    TFormBorderStyle GetBorderStyle() const { return FBorderStyle; }
+    void SetBorderStyle(TFormBorderStyle style);
+    TWindowState GetWindowState() const;
+    void SetWindowState(TWindowState state);
+    void SetConstraints(int minWidth, int minHeight, int maxWidth, int maxHeight);   // 0: no limit
+    void GetConstraints(int& minWidth, int& minHeight, int& maxWidth, int& maxHeight) const;
+    int GetFrameWidth() const;                      // of both sides together; 0 until it was first shown
+    int GetFrameHeight() const;
+    void* GetHandle() const;                        // the desktop's name of the window
+
+    virtual void ChangeScale(int m, int d);         // places, sizes and fonts of everything in it
+    void SetParent(TWinControl* parent) override;
+    void SetText(const AnsiString& text) override;
+
+    // These act on the outermost form.
+    TWinControl* GetActiveControl() const;
+    void SetActiveControl(TWinControl* control);
+    void SelectNext(TWinControl* from, bool forward);      // the next tab stop, round the end
+
+    bool GetForeground() const;                     // is its window the one that gets the keys?
+    void BringToFront();
+
+    void Dispatch(TMessage& message) override;      // a dialog key; asked of the outermost form only
+    bool OfferKey(TWinControl& target, TShortCut key, unsigned char character);   // true: the key is used up
+
+    TNotifyEvent OnShow, OnResize;
+    std::function<void(TObject* sender, bool& canClose)> OnCloseQuery;
+    std::function<void(TObject* sender, int delta, bool& handled)> OnMouseWheel;
+
+protected:
+    virtual void Design() {}                        // makes the controls
+    virtual bool GetBaseFont(int& /*size*/, int& /*designed*/) { return false; }   // true when they differ
+    virtual bool MayScale() { return true; }
+    virtual void Look() {}
+    virtual void Construct() {}                     // what a derived class would do in its constructor
+    virtual void AfterConstruction() {}
+
+    virtual void DoShow() { Notify(OnShow); }
+    virtual void DoClose() {}                       // after the window has gone
+    virtual void ActiveChanged() {}                 // the active control is another one
+    virtual void Resize() { Notify(OnResize); }
+    void Apply() override;
+    void Resized() override;
+
+private:
+    friend class TControl;
+    friend class TWinControl;
+    friend class TFormWidget;
+    class TShown;
+    void ApplyLimits();
+    void MoveFocusOff();                            // when the active control can't keep the focus
+    void Forget(const TControl& control);           // it leaves the form
+    void Moved(int left, int top);                  // by the user or the window manager
+
+    TWinControl* FActive = nullptr;
+    int FModalResult = mrNone;
+    int FMinWidth = 0, FMinHeight = 0, FMaxWidth = 0, FMaxHeight = 0;
+    TFormBorderStyle FBorderStyle = bsSingle;
+    bool FNewResult = false;                        // set since the window was last shown
+    bool FDesigning = false, FBuilt = false, FPlaced = false, FClosing = false;
+};
+
+// The form is its caller's. An exception in any phase frees it and goes on.
+template <class F, class... A>
+std::unique_ptr<F> New(A&&... arguments)
+{
+    auto form = std::make_unique<F>(std::forward<A>(arguments)...);
+    form->Build();
+    return form;
+}

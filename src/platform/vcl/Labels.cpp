@@ -1,0 +1,151 @@
+#include "vcl/Labels.h"
+
+#include <QFontMetrics>
+#include <QLabel>
+#include <QPainter>
+
+#include "vcl/Toolkit.h"
+
+// ---- TLabel
+
+static QLabel& Label(QWidget* widget) { return *static_cast<QLabel*>(widget); }
+
+TLabel::TLabel(TComponent* owner, TWinControl* parent) : TControl(owner, parent, new QLabel)
+{
+    Label(W).setTextFormat(Qt::PlainText);          // else "<b>" in a text is markup
+    SetAlignment(taLeftJustify);
+}
+
+void TLabel::SetText(const AnsiString& text)
+{
+    TControl::SetText(text);
+    Label(W).setText(ToQt(text));
+    AdjustSize();
+}
+
+void TLabel::SetBounds(int left, int top, int width, int height)
+{
+    FWrapWidth = width;
+    TControl::SetBounds(left, top, width, height);
+    AdjustSize();
+}
+
+void TLabel::SetAutoSize(bool autoSize)
+{
+    FAutoSize = autoSize;
+    AdjustSize();
+}
+
+void TLabel::SetWordWrap(bool wrap)
+{
+    FWordWrap = wrap;
+    Label(W).setWordWrap(wrap);
+    AdjustSize();
+}
+
+void TLabel::SetAlignment(TAlignment alignment)
+{
+    FAlignment = alignment;
+    Label(W).setAlignment(ToQt(alignment) | Qt::AlignTop);
+}
+
+void TLabel::SetFocusControl(TWinControl* control)
+{
+    Label(W).setBuddy(control ? control->GetWidget() : nullptr);
+    AdjustSize();
+}
+
+void TLabel::Scale(double factor)
+{
+    FWrapWidth *= factor;
+    TControl::Scale(factor);
+    AdjustSize();
+}
+
+void TLabel::AdjustSize()
+{
+    if (!FAutoSize || GetText().IsEmpty())
+        return;
+    constexpr int unlimited = 1 << 20;
+    const bool wrap = FWordWrap && FWrapWidth > 0;
+    const int flags = (wrap ? Qt::TextWordWrap : 0) | (Label(W).buddy() ? Qt::TextShowMnemonic : 0);
+    const QRect room(0, 0, wrap ? static_cast<int>(FWrapWidth) : unlimited, unlimited);
+    const QSize size = W->fontMetrics().boundingRect(room, flags, Label(W).text()).size();
+    const int width = size.width() + 1;             // the last letter may lean over
+    SetPixels(FAlignment == taRightJustify ? GetLeft() + GetWidth() - width : GetLeft(), GetTop(), width, size.height());
+}
+
+// ---- TImage
+
+TImage::TImage(TComponent* owner, TWinControl* parent) : TControl(owner, parent, new QLabel)
+{
+    Label(W).setAlignment(Qt::AlignLeft | Qt::AlignTop);
+}
+
+void TImage::SetPicture(const TPicture& picture)
+{
+    FPicture = picture;
+    Label(W).setPixmap(picture.IsEmpty() ? QPixmap() : QPixmap::fromImage(picture.GetImage()));
+    AdjustSize();
+}
+
+void TImage::SetAutoSize(bool autoSize)
+{
+    FAutoSize = autoSize;
+    AdjustSize();
+}
+
+void TImage::AdjustSize()
+{
+    if (FAutoSize && !FPicture.IsEmpty())
+        SetPixels(GetLeft(), GetTop(), FPicture.GetWidth(), FPicture.GetHeight());
+}
+
+// ---- Drawn by hand
+
+TBevel::TBevel(TComponent* owner, TWinControl* parent)
+    : TControl(owner, parent, new TDrawnWidget([](QPainter& painter, const QRect& place) {
+          painter.setPen(QColor(0xB0B0B0));
+          painter.drawRect(place.adjusted(0, 0, -1, place.height() > 2 ? -1 : -place.height()));
+      }))
+{
+}
+
+TShape::TShape(TComponent* owner, TWinControl* parent)
+    : TControl(owner, parent, new TDrawnWidget([this](QPainter& painter, const QRect& place) {
+          painter.setPen(ToQt(FFrameColor));
+          painter.setBrush(ToQt(GetColor()));
+          painter.drawRect(place.adjusted(0, 0, -1, -1));
+      }))
+{
+}
+
+void TShape::SetFrameColor(TColor color)
+{
+    FFrameColor = color;
+    Refresh();
+}
+
+constexpr int spokes = 12;
+
+TActivityIndicator::TActivityIndicator(TComponent* owner, TWinControl* parent)
+    : TControl(owner, parent, new TDrawnWidget([this](QPainter& painter, const QRect& place) {
+          const double size = std::min(place.width(), place.height());
+          painter.setRenderHint(QPainter::Antialiasing);
+          painter.translate(QRectF(place).center());
+          for (int i = 0; i < spokes; i++) {
+              const int age = (FStep - i + spokes) % spokes;
+              painter.setPen(QPen(QColor(0x2F, 0x6F, 0xB5, 255 - age * 18), size / 12, Qt::SolidLine, Qt::RoundCap));
+              painter.save();
+              painter.rotate(360.0 / spokes * i);
+              painter.drawLine(QPointF(0, -size * 0.25), QPointF(0, -size * 0.42));
+              painter.restore();
+          }
+      }))
+{
+    FTimer.SetInterval(120);
+    FTimer.OnTimer = [this](TObject*) {
+        FStep = (FStep + 1) % spokes;
+        Refresh();
+    };
+}

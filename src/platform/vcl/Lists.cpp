@@ -1,0 +1,147 @@
+#include "vcl/Lists.h"
+
+#include <QAbstractItemView>
+#include <QApplication>
+#include <QComboBox>
+#include <QHelpEvent>
+#include <QLineEdit>
+#include <QStyle>
+#include <QToolTip>
+
+#include "vcl/Toolkit.h"
+
+class TComboWidget : public QComboBox {
+public:
+    TCustomComboBox* Control = nullptr;
+
+    void showPopup() override
+    {
+        Control->ShowItems();
+        QComboBox::showPopup();
+    }
+
+    void hidePopup() override
+    {
+        const bool open = view()->isVisible();
+        QComboBox::hidePopup();
+        if (open)
+            Application.Guard([this] { Control->Notify(Control->OnCloseUp); });
+    }
+
+protected:
+    void paintEvent(QPaintEvent* event) override
+    {
+        Control->ShowItems();
+        QComboBox::paintEvent(event);
+    }
+
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        Control->ShowItems();
+        QComboBox::keyPressEvent(event);
+    }
+
+    void wheelEvent(QWheelEvent* event) override    // turning the wheel over a form must change nothing by accident
+    {
+        if (hasFocus())
+            QComboBox::wheelEvent(event);
+        else
+            event->ignore();
+    }
+
+    bool event(QEvent* event) override              // a text too long for the box is shown as its hint
+    {
+        if (event->type() == QEvent::ToolTip && toolTip().isEmpty() && fontMetrics().horizontalAdvance(currentText()) > width() - 30) {
+            QToolTip::showText(static_cast<QHelpEvent*>(event)->globalPos(), currentText().toHtmlEscaped(), this);
+            return true;
+        }
+        return QComboBox::event(event);
+    }
+};
+
+static TComboWidget& Combo(QWidget* widget) { return *static_cast<TComboWidget*>(widget); }
+
+TCustomComboBox::TCustomComboBox(TComponent* owner, TWinControl* parent) : TWinControl(owner, parent, new TComboWidget)
+{
+    Combo(W).Control = this;
+    TabStop = true;
+    const auto changed = [this] { Application.Guard([this] { Notify(OnChange); }); };
+    QObject::connect(&Combo(W), &QComboBox::activated, changed);
+    QObject::connect(&Combo(W), &QComboBox::editTextChanged, [this, changed] {
+        if (Combo(W).lineEdit() && Combo(W).lineEdit()->isModified())
+            changed();
+    });
+}
+
+void TCustomComboBox::ShowItems() const
+{
+    if (std::equal(FItems.begin(), FItems.end(), FShown.begin(), FShown.end()))
+        return;
+    const int chosen = Combo(W).currentIndex();
+    const AnsiString text = chosen >= 0 && chosen < FShown.GetCount() ? FShown[chosen] : AnsiString();
+    FShown = FItems;
+    const QSignalBlocker quiet(&Combo(W));
+    const QString typed = Combo(W).currentText();
+    Combo(W).clear();
+    for (const AnsiString& item : FItems)
+        Combo(W).addItem(ToQt(item));
+    const bool same = chosen >= 0 && chosen < FItems.GetCount() && FItems[chosen] == text;
+    Combo(W).setCurrentIndex(same ? chosen : chosen < 0 ? -1 : FItems.IndexOf(text));
+    if (Combo(W).isEditable())
+        Combo(W).setEditText(typed);
+}
+
+int TCustomComboBox::GetItemIndex() const
+{
+    ShowItems();
+    return Combo(W).currentIndex();
+}
+
+void TCustomComboBox::SetItemIndex(int index)
+{
+    ShowItems();
+    Combo(W).setCurrentIndex(index < FItems.GetCount() ? index : -1);
+}
+
+AnsiString TCustomComboBox::GetText() const
+{
+    ShowItems();
+    return FromQt(Combo(W).currentText());
+}
+
+void TCustomComboBox::SetText(const AnsiString& text)
+{
+    if (Combo(W).isEditable())
+        Combo(W).setEditText(ToQt(text));
+    else
+        SetItemIndex(FItems.IndexOf(text));
+}
+
+void TCustomComboBox::SetStyle(TComboBoxStyle style)
+{
+    Combo(W).setEditable(style == csDropDown);
+    Combo(W).setInsertPolicy(QComboBox::NoInsert);
+    Combo(W).setCompleter(nullptr);
+}
+
+void TCustomComboBox::SetMaxLength(int length)
+{
+    if (Combo(W).lineEdit())
+        Combo(W).lineEdit()->setMaxLength(length);
+}
+
+bool TCustomComboBox::GetDroppedDown() const { return Combo(W).view()->isVisible(); }
+
+void TCustomComboBox::SetDroppedDown(bool open) { open ? Combo(W).showPopup() : Combo(W).hidePopup(); }
+
+int TCustomComboBox::GetDropDownCount() const { return Combo(W).maxVisibleItems(); }
+
+void TCustomComboBox::SetDropDownCount(int count) { Combo(W).setMaxVisibleItems(count); }
+
+void TCustomComboBox::SetDroppedWidth(int width) { Combo(W).view()->setMinimumWidth(width); }
+
+int TCustomComboBox::GetScrollBarWidth()
+{
+    Application.Start();
+    return QApplication::style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "vcl/Controls.h"
+
+enum TComboBoxStyle { csDropDown, csDropDownList }; // with typing, or only a choice
+
+class TCustomComboBox : public TWinControl {
+    RTL_CLASS(TCustomComboBox, TWinControl)
+    TCustomComboBox(TComponent* owner, TWinControl* parent);
+
+    // May be changed at any time; the chosen entry stays chosen while it is in the list.
+    TStringList& GetItems() { return FItems; }
+    int GetItemIndex() const;                       // -1: none
+    void SetItemIndex(int index);
+    AnsiString GetText() const override;            // typed or chosen
+    void SetText(const AnsiString& text) override;
+    void SetStyle(TComboBoxStyle style);
+    void SetMaxLength(int length);
+
+    bool GetDroppedDown() const;
+    void SetDroppedDown(bool open);
+    int GetDropDownCount() const;                   // entries shown at once
+    void SetDropDownCount(int count);
+    void SetDroppedWidth(int width);                // the list is at least as wide as the box
+    static int GetScrollBarWidth();
+
+    bool TakesTyping() const override { return true; }
+    TNotifyEvent OnCloseUp;
+
+private:
+    friend class TComboWidget;
+    void ShowItems() const;
+
+    TStringList FItems;
+    mutable TStringList FShown;
+};
+
+class TSLVComboBox : public TCustomComboBox {
+    RTL_CLASS(TSLVComboBox, TCustomComboBox)
+    using TCustomComboBox::TCustomComboBox;
+};

@@ -1,0 +1,255 @@
+#include "vcl/StatusBar.h"
+
+#include <QAbstractButton>
+#include <QFontMetrics>
+#include <QMenu>
+#include <QToolButton>
+#include <algorithm>
+
+#include "rtl/Exceptions.h"
+#include "vcl/Toolkit.h"
+
+bool TMStatusButton::DoClick()
+{
+    bool handled = false;
+    if (FEnabled && FBar.OnButtonClick)
+        FBar.OnButtonClick(&FBar, this, handled);
+    return handled;
+}
+
+// What is seen of a button; a real one, so that the mouse and screen readers know it.
+class TButtonFace : public QAbstractButton {
+public:
+    TButtonFace(TMStatusButtonBar& bar, TMStatusButton& button) : QAbstractButton(bar.W), FBar(bar), FButton(button)
+    {
+        setFocusPolicy(Qt::NoFocus);
+        setAttribute(Qt::WA_Hover);
+        QObject::connect(this, &QAbstractButton::clicked, [this] { Application.Guard([this] { FButton.DoClick(); }); });
+    }
+
+    void Take()                                     // what the button says now
+    {
+        const TPicture* picture = FBar.FPictures ? FBar.FPictures->FindPicture(FButton.GetName()) : nullptr;
+        FPicture = picture && !picture->IsEmpty() ? picture->GetImage() : QImage();
+        FKey = FButton.GetShowShortCut() ? ToQt(ShortCutToText(FButton.GetShortCut())) : QString();
+        setText(ToQt(FButton.GetText()));
+        setEnabled(FButton.GetEnabled());
+        update();
+    }
+
+    int Needs() const
+    {
+        const int key = FKey.isEmpty() ? 0 : FBar.FMarginPic + fontMetrics().horizontalAdvance(FKey);
+        return 2 * FBar.FMarginLR + PictureWidth() + fontMetrics().size(Flags(), text()).width() + key;
+    }
+
+protected:
+    void paintEvent(QPaintEvent*) override
+    {
+        QPainter painter(this);
+        if (FButton.GetDefault() || isDown() || (underMouse() && isEnabled())) {
+            painter.setRenderHint(QPainter::Antialiasing);
+            painter.setPen(FButton.GetDefault() ? QColor(0x2F6FB5) : ToQt(FBar.FSeparatorColor));
+            painter.setBrush(isDown() ? QColor(0xC9DCF0) : QColor(Qt::white));
+            painter.drawRoundedRect(QRectF(rect()).adjusted(1.5, 3.5, -1.5, -3.5), 3, 3);
+        }
+        QRect place = rect().adjusted(FBar.FMarginLR, 0, -FBar.FMarginLR, 0);
+        if (!FPicture.isNull()) {
+            painter.setOpacity(isEnabled() ? 1 : 0.4);
+            painter.drawImage(place.left(), (height() - FPicture.height()) / 2, FPicture);
+            painter.setOpacity(1);
+            place.setLeft(place.left() + PictureWidth());
+        }
+        const QColor faint = ToQt(FBar.FDisabledColor);
+        painter.setPen(isEnabled() ? palette().color(QPalette::WindowText) : faint);
+        painter.drawText(place, Qt::AlignVCenter | Flags(), text());
+        painter.setPen(faint);
+        painter.drawText(place, Qt::AlignVCenter | Qt::AlignRight, FKey);
+    }
+
+private:
+    int Flags() const { return FButton.GetShowAmp() ? Qt::TextShowMnemonic : 0; }
+    int PictureWidth() const { return FPicture.isNull() ? 0 : FPicture.width() + FBar.FMarginPic; }
+
+    TMStatusButtonBar& FBar;
+    TMStatusButton& FButton;
+    QImage FPicture;
+    QString FKey;
+};
+
+constexpr int edge = 4;                             // free room before the first button and after the last
+
+TMStatusButtonBar::TMStatusButtonBar(TComponent* owner, TWinControl* parent) : TWinControl(owner, parent, new QWidget)
+{
+    FMore = new QToolButton(W);
+    FMore->setText("»");
+    FMore->setAutoRaise(true);
+    FMore->setFocusPolicy(Qt::NoFocus);
+    FMore->hide();
+    QObject::connect(FMore, &QToolButton::clicked, [this] { Application.Guard([this] { ShowMenu(); }); });
+    SetColor(0xEFEFEF);
+    AdjustHeight();
+    SetAlign(alBottom);
+}
+
+TMStatusButtonBar::~TMStatusButtonBar() { ClearButtons(); }
+
+TMStatusButton& TMStatusButtonBar::Add(const AnsiString& name, const AnsiString& text, TShortCut key, bool visible)
+{
+    BeginUpdate();
+    TMStatusButton& button = *FButtons.emplace_back(std::make_unique<TMStatusButton>(*this, name));
+    FFaces.push_back(new TButtonFace(*this, button));
+    button.SetText(text);
+    button.SetShortCut(key);
+    button.SetVisible(visible);
+    EndUpdate();
+    return button;
+}
+
+TMStatusButton* TMStatusButtonBar::FindButton(const AnsiString& name) const
+{
+    for (const auto& button : FButtons)
+        if (button->HasName(name))
+            return button.get();
+    return nullptr;
+}
+
+TMStatusButton& TMStatusButtonBar::ButtonByName(const AnsiString& name) const
+{
+    if (TMStatusButton* button = FindButton(name))
+        return *button;
+    throw Exception(AnsiString("Pasek nie ma przycisku ") + name);
+}
+
+void TMStatusButtonBar::ClearButtons()
+{
+    for (TButtonFace* face : FFaces)
+        delete face;
+    FFaces.clear();
+    FButtons.clear();
+}
+
+void TMStatusButtonBar::EndUpdate()
+{
+    FUpdates--;
+    Changed();
+}
+
+void TMStatusButtonBar::Changed()
+{
+    if (FUpdates > 0)
+        return;
+    for (TButtonFace* face : FFaces)
+        face->Take();
+    Arrange();
+}
+
+void TMStatusButtonBar::Arrange()
+{
+    const bool crowded = NeedsWidth() > GetWidth();
+    const int more = GetHeight() * 3 / 4, end = GetWidth() - edge - (crowded ? more : 0);
+    int left = edge;
+    bool full = false;
+    for (size_t i = 0; i < FButtons.size(); i++) {
+        const int width = FFaces[i]->Needs();
+        if (FButtons[i]->GetVisible())
+            full = full || left + width > end;
+        const bool shown = FButtons[i]->GetVisible() && !full;
+        FFaces[i]->setVisible(shown);
+        if (shown) {
+            FFaces[i]->setGeometry(left, 0, width, GetHeight());
+            left += width;
+        }
+    }
+    FMore->setVisible(full);
+    FMore->setGeometry(end, 0, more, GetHeight());
+}
+
+void TMStatusButtonBar::ShowMenu()
+{
+    auto* menu = new QMenu(FMore);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    for (size_t i = 0; i < FButtons.size(); i++) {
+        TMStatusButton* button = FButtons[i].get();
+        if (!button->GetVisible() || FFaces[i]->isVisible())
+            continue;
+        QAction* entry = menu->addAction(ToQt(button->GetText() + "\t" + ShortCutToText(button->GetShortCut())));
+        entry->setEnabled(button->GetEnabled());
+        QObject::connect(entry, &QAction::triggered, [button] { Application.Guard([button] { button->DoClick(); }); });
+    }
+    menu->popup(FMore->mapToGlobal(QPoint(0, -menu->sizeHint().height())));
+}
+
+int TMStatusButtonBar::NeedsWidth() const
+{
+    int width = 2 * edge;
+    for (size_t i = 0; i < FButtons.size(); i++)
+        if (FButtons[i]->GetVisible())
+            width += FFaces[i]->Needs();
+    return width;
+}
+
+void TMStatusButtonBar::SetPictureList(TMPicList* pictures)
+{
+    FPictures = pictures;
+    Changed();
+}
+
+void TMStatusButtonBar::SetMarginTB(int margin)
+{
+    FMarginTB = margin;
+    AdjustHeight();
+}
+
+void TMStatusButtonBar::SetMarginLR(int margin)
+{
+    FMarginLR = margin;
+    Changed();
+}
+
+void TMStatusButtonBar::SetMarginPic(int margin)
+{
+    FMarginPic = margin;
+    Changed();
+}
+
+void TMStatusButtonBar::SetDisabledFgColor(TColor color)
+{
+    FDisabledColor = color;
+    Changed();
+}
+
+void TMStatusButtonBar::SetSeparatorColor(TColor color)
+{
+    FSeparatorColor = color;
+    Changed();
+}
+
+void TMStatusButtonBar::AdjustHeight() { SetHeight(W->fontMetrics().height() + 2 * FMarginTB); }
+
+void TMStatusButtonBar::Scale(double factor)
+{
+    TWinControl::Scale(factor);
+    FontChanged();
+}
+
+void TMStatusButtonBar::FontChanged()
+{
+    Changed();
+    AdjustHeight();
+}
+
+void TMStatusButtonBar::Dispatch(TMessage& message)
+{
+    for (size_t i = 0; i < FButtons.size() && !message.Result; i++)
+        if (message.Msg == CM_DIALOGKEY && FButtons[i]->GetEnabled() && FButtons[i]->GetShortCut() == message.Key)
+            message.Result = FButtons[i]->DoClick();
+}
+
+QWidget* TMStatusButtonBar::GetButtonWidget(const TMStatusButton& button) const
+{
+    for (size_t i = 0; i < FButtons.size(); i++)
+        if (FButtons[i].get() == &button && FFaces[i]->isVisible())
+            return FFaces[i];
+    return nullptr;
+}

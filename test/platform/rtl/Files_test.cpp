@@ -1,0 +1,169 @@
+#include "rtl/Files.h"
+
+#include <filesystem>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "rtl/Exceptions.h"
+#include "wsparcie/ustawienia.h"
+#include "wsparcie/wsparcie.h"
+
+namespace {
+
+class FilesTest : public testing::Test {
+protected:
+    TTymczasowyFolder folder;
+
+    AnsiString Found(const AnsiString& pattern) const
+    {
+        TStringList paths;
+        Files::Find(folder.Sciezka(pattern), paths);
+        AnsiString names;
+        for (const AnsiString& path : paths) {
+            EXPECT_EQ(path.Find(folder.Sciezka() + "\\"), 0) << path.Utf8();
+            names += path.Substring(folder.Sciezka().Length() + 1) + "|";
+        }
+        return names;
+    }
+
+    // The message of the failed call up to its reason.
+    template <class F>
+    static AnsiString Failure(F call)
+    {
+        try {
+            call();
+        } catch (const EMWin32LastError& error) {
+            return error.GetMessage().Substring(0, error.GetMessage().Find(":"));
+        }
+        return "done";
+    }
+};
+
+TEST_F(FilesTest, Questions)
+{
+    folder.Zapisz("Zdjęcia/żaba.png", "x");
+    std::filesystem::create_symlink(folder.Natywna("Zdjęcia"), folder.Natywna("link"));
+    std::filesystem::create_symlink("nigdzie", folder.Natywna("urwany"));
+    const struct {
+        const char* name;
+        bool file, folder;
+    } cases[] = {
+        {"Zdjęcia\\żaba.png", true, false}, {"link/żaba.png", true, false},
+        {"Zdjęcia\\", false, true},         {"link", false, true},
+        {"urwany", false, false},           {"Zdjęcia\\brak", false, false},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(Files::Exists(folder.Sciezka(c.name)), c.file) << c.name;
+        EXPECT_EQ(Files::FolderExists(folder.Sciezka(c.name)), c.folder) << c.name;
+        EXPECT_EQ(Files::MayWrite(folder.Sciezka(c.name)), c.folder) << c.name;
+    }
+    EXPECT_LE(SecondsBetween(Files::Time(folder.Sciezka("link\\żaba.png")), Now()), 60);
+    EXPECT_EQ(Files::Time(folder.Sciezka("brak")), 0);
+    EXPECT_EQ(Files::FromNative(Files::Native(folder.Sciezka("Zdjęcia"))), folder.Sciezka("Zdjęcia"));
+}
+
+TEST_F(FilesTest, Patterns)
+{
+    for (const char* name : {"Żaba.PNG", "łoś.png", "lis.png", "lis.jpg", "a[b].png", "podfolder.png/plik"})
+        folder.Zapisz(name, "");
+    const struct {
+        const char *pattern, *found;
+    } cases[] = {
+        {"*.png", "a[b].png|lis.png|łoś.png|podfolder.png|Żaba.PNG|"},
+        {"żABA.*", "Żaba.PNG|"},
+        {"lis.???", "lis.jpg|lis.png|"},
+        {"l*s*g", "lis.jpg|lis.png|"},
+        {"?o?.png", "łoś.png|"},
+        {"a[b].png", "a[b].png|"},
+        {"lis", ""},
+        {"brak\\*", ""},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(Found(c.pattern), c.found) << c.pattern;
+}
+
+TEST_F(FilesTest, Copying)
+{
+    folder.Zapisz("kasa.exe", "nowa");
+    folder.Zapisz("cel/kasa.exe", "stara");
+    std::filesystem::permissions(folder.Natywna("kasa.exe"), std::filesystem::perms(0755));
+    std::filesystem::create_hard_link(folder.Natywna("kasa.exe"), folder.Natywna("drugie imię"));
+    std::filesystem::create_symlink(folder.Natywna("cel/kasa.exe"), folder.Natywna("link"));
+    const AnsiString source = folder.Sciezka("kasa.exe");
+
+    Files::Copy(source, folder.Sciezka("link"));
+    EXPECT_EQ(folder.Odczytaj("cel/kasa.exe"), "nowa");
+    EXPECT_TRUE(std::filesystem::is_symlink(folder.Natywna("link")));
+    EXPECT_EQ(access(folder.Natywna("cel/kasa.exe").c_str(), X_OK), 0);
+    EXPECT_EQ(Files::Time(folder.Sciezka("cel\\kasa.exe")), Files::Time(source));
+
+    EXPECT_EQ(Failure([&] { Files::Copy(source, source); }), "CopyFile");
+    EXPECT_EQ(Failure([&] { Files::Copy(source, folder.Sciezka("drugie imię")); }), "CopyFile");
+    EXPECT_EQ(Failure([&] { Files::Copy(source, folder.Sciezka("cel")); }), "CopyFile");
+    EXPECT_EQ(Failure([&] { Files::Copy(folder.Sciezka("brak"), folder.Sciezka("cel\\kasa.exe")); }), "CopyFile");
+    EXPECT_EQ(Failure([&] { Files::Copy(folder.Sciezka("cel"), folder.Sciezka("cel\\kasa.exe")); }), "CopyFile");
+    EXPECT_EQ(folder.Odczytaj("kasa.exe") + folder.Odczytaj("cel/kasa.exe"), "nowanowa");
+    EXPECT_EQ(Found("*") + Found("cel\\*"), "cel|drugie imię|kasa.exe|link|cel\\kasa.exe|");
+}
+
+TEST_F(FilesTest, MovingNeverReplaces)
+{
+    folder.Zapisz("a", "1");
+    folder.Zapisz("b", "2");
+    EXPECT_EQ(Failure([&] { Files::Move(folder.Sciezka("a"), folder.Sciezka("b")); }), "MoveFile");
+    EXPECT_EQ(folder.Odczytaj("a") + folder.Odczytaj("b"), "12");
+    Files::Move(folder.Sciezka("a"), folder.Sciezka("c"));
+    EXPECT_EQ(Found("*"), "b|c|");
+
+    struct stat here, there;
+    if (stat("/dev/shm", &there) != 0 || access("/dev/shm", W_OK) != 0 ||
+        (stat(folder.Natywna().c_str(), &here), here.st_dev == there.st_dev))
+        GTEST_SKIP() << "no second volume";
+    const AnsiString other = AnsiString("/dev/shm/slv-") + ToText(getpid());
+    Files::Move(folder.Sciezka("c"), other);
+    EXPECT_EQ(Failure([&] { Files::Move(folder.Sciezka("b"), other); }), "MoveFile");
+    Files::Move(other, folder.Sciezka("d"));
+    EXPECT_FALSE(Files::Exists(other));
+    EXPECT_EQ(folder.Odczytaj("b") + folder.Odczytaj("d"), "21");
+    EXPECT_EQ(Found("*"), "b|d|");
+}
+
+TEST_F(FilesTest, RemovingOneFile)
+{
+    folder.Zapisz("a/b", "1");
+    Files::Remove(folder.Sciezka("a\\b"));
+    EXPECT_EQ(Failure([&] { Files::Remove(folder.Sciezka("a\\b")); }), "DeleteFile");
+    EXPECT_EQ(Failure([&] { Files::Remove(folder.Sciezka("a")); }), "DeleteFile");
+    EXPECT_TRUE(Files::FolderExists(folder.Sciezka("a")));
+
+    folder.Zapisz("c", "1");
+    std::filesystem::permissions(folder.Natywna("c"), std::filesystem::perms(0444));
+    Files::ClearReadOnly(folder.Sciezka("c"));
+    Files::ClearReadOnly(folder.Sciezka("brak"));
+    EXPECT_EQ(std::filesystem::status(folder.Natywna("c")).permissions(), std::filesystem::perms(0644));
+}
+
+// Taken for a plain name, such a path would put a file into the current folder.
+TEST_F(FilesTest, DriveLettersExistNowhere)
+{
+    const std::filesystem::path before = std::filesystem::current_path();
+    Files::SetCurrentFolder(folder.Sciezka());
+    folder.Zapisz("C:/Kasy/a.txt", "x");
+    const AnsiString path = "C:\\Kasy\\a.txt";
+    EXPECT_FALSE(Files::Exists(path));
+    EXPECT_FALSE(Files::FolderExists("c:"));
+    EXPECT_FALSE(Files::MayWrite("C:\\Kasy"));
+    EXPECT_EQ(Files::Time(path), 0);
+    TStringList found;
+    Files::Find("C:\\Kasy\\*", found);
+    EXPECT_EQ(found.GetCount(), 0);
+    EXPECT_EQ(Failure([&] { Files::Native(path); }), "GetFullPathName");
+    EXPECT_EQ(Failure([&] { Files::Copy(path, "b"); }), "CopyFile");
+    EXPECT_EQ(Failure([&] { Files::Move("b", path); }), "MoveFile");
+    EXPECT_EQ(Failure([&] { Files::Remove(path); }), "DeleteFile");
+    EXPECT_EQ(Failure([&] { Files::SetCurrentFolder("C:\\Kasy"); }), "SetCurrentDirectory");
+    EXPECT_EQ(Found("*"), "C:|");
+    std::filesystem::current_path(before);
+}
+
+}    // namespace

@@ -1,0 +1,211 @@
+#include "platform/vcl/example.h"
+#include "tollib/TMThread.h"
+
+static AnsiString PlaceOf(const TControl& control)
+{
+    AnsiString text;
+    for (int length : {control.GetLeft(), control.GetTop(), control.GetWidth(), control.GetHeight()})
+        text += (text.IsEmpty() ? AnsiString() : AnsiString(",")) + ToText(length);
+    return text;
+}
+
+TEST(Forms, PhasesRunOnTheWholeObjectAndScalingComesBeforeItsOwnCode)
+{
+    EXPECT_EQ(New<TFmPerson>(13)->Log, "design, look 320, construct 320, after 320");
+    EXPECT_EQ(New<TFmPerson>(16)->Log, "design, may scale 320, look 394, construct 394, after 394");
+    EXPECT_THROW(TFmPerson().ShowModal(), Exception);
+}
+
+TEST(Forms, ScalingBackRestoresEveryPixel)
+{
+    const auto form = New<TFmPerson>(16);
+    EXPECT_EQ(PlaceOf(*form->Age), "12,49,246,28");
+    form->ChangeScale(13, 16);
+    EXPECT_EQ(PlaceOf(*form->Age), "10,40,200,23");
+    EXPECT_EQ(PlaceOf(*form->Panel), "10,70,220,70");
+    EXPECT_EQ(form->GetFont().Height, 13);
+}
+
+TEST(Forms, AnchorsKeepTheDistanceOfTheDesign)
+{
+    const auto form = New<TFmPerson>();
+    form->SetClientSize(400, 200);
+    EXPECT_EQ(PlaceOf(*form->Age), "10,0,280,23");
+    EXPECT_EQ(form->StatBar->GetTop() + form->StatBar->GetHeight(), 200);
+    for (int i = 0; i < 50; i++)
+        form->SetClientSize(300 + i, 201 + i);      // no rounding adds up
+    form->SetClientSize(320, 240);
+    EXPECT_EQ(PlaceOf(*form->Age), "10,40,200,23");
+}
+
+// The whole road of a key: status bar, focused control, embedded form, open list.
+TEST(Keys, TakeTheRoadThroughTheStatusBar)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    auto& f = *form;
+    d.Then([&](TForm&) {
+        EXPECT_EQ(f.GetActiveControl(), f.Name);
+        d.Type("Żółw Ola 7");
+        EXPECT_EQ(f.Name->GetText(), "Żółw Ola 7");
+        d.Key(vkDown);
+        EXPECT_EQ(f.GetActiveControl(), f.Age);
+        d.Key(vkReturn);
+        EXPECT_EQ(f.GetActiveControl(), f.Inner->City);
+        d.Key(vkF5);
+        EXPECT_EQ(f.Presses, 1);                    // a hidden button, from inside the embedded form
+        d.Key(vkTab);
+        d.Key(vkTab | scCtrl);
+        EXPECT_EQ(f.GetActiveControl(), f.Inner->Code);
+        d.Key(vkTab);
+        EXPECT_EQ(f.GetActiveControl(), f.Kind);
+        d.Key(vkF4);
+        EXPECT_FALSE(f.Kind->GetDroppedDown());     // it would open the list, but the form uses it up
+        f.Kind->SetDroppedDown(true);
+    }).Then([&](TForm&) {
+        d.Key(vkDown);
+        d.Key(vkF5);
+        EXPECT_EQ(f.Presses, 1);
+        d.Key(vkReturn);
+        EXPECT_FALSE(f.Kind->GetDroppedDown());
+        EXPECT_EQ(f.Kind->GetItemIndex(), 1);
+        f.Kind->SetDroppedDown(true);
+    }).Then([&](TForm&) {
+        d.Key(vkEscape);                            // belongs to the list, not to the dialog
+        EXPECT_FALSE(f.Kind->GetDroppedDown());
+        EXPECT_EQ(f.GetModalResult(), mrNone);
+        f.Kind->SetDroppedDown(true);
+    }).Then([&](TForm&) {
+        d.Key(vkTab);
+        EXPECT_FALSE(f.Kind->GetDroppedDown());
+        EXPECT_EQ(f.GetActiveControl(), f.Name);
+        f.StatBar->ButtonByName("OK").SetEnabled(false);
+        d.Key(vkF2);
+        EXPECT_EQ(f.GetModalResult(), mrNone);
+        f.StatBar->ButtonByName("OK").SetEnabled(true);
+        d.Key(vkF2);
+    });
+    EXPECT_EQ(f.ShowModal(), mrOk);
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Focus, ARefusedExitKeepsTheFocusHoweverItWasTried)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    auto& f = *form;
+    d.Then([&](TForm&) {
+        f.Age->SetFocus();
+        d.Type("x");
+        d.Key(vkTab);
+        EXPECT_EQ(f.GetActiveControl(), f.Age);
+        d.Click(*f.Kind);                           // the list must not open either
+        EXPECT_EQ(f.GetActiveControl(), f.Age);
+        EXPECT_FALSE(f.Kind->GetDroppedDown());
+        d.Type("y");
+        EXPECT_EQ(f.Age->GetText(), "xy");
+        d.Key('B' | scCtrl);
+        d.Click(f.StatBar->ButtonByName("Boom"));
+        d.Key(vkEscape);
+    });
+    EXPECT_EQ(f.ShowModal(), mrCancel);
+    EXPECT_EQ(d.Errors, (std::vector<AnsiString>{"Wiek musi być liczbą", "Wiek musi być liczbą", "boom", "boom"}));
+}
+
+TEST(ModalLoop, NestsAndAnErrorHandlerMayOpenAWindow)
+{
+    TDriver d;
+    const auto outer = New<TFmPerson>(), inner = New<TFmPerson>();
+    Application.OnException = [&](std::exception_ptr) { EXPECT_EQ(inner->ShowModal(), mrOk); };
+    d.Then([&](TForm& form) {
+        EXPECT_EQ(&form, outer.get());
+        d.Key('B' | scCtrl);
+    }).Then([&](TForm& form) {
+        EXPECT_EQ(&form, inner.get());
+        d.Key(vkF2);
+    }).Then([&](TForm& form) {
+        EXPECT_EQ(&form, outer.get());
+        outer->OnCloseQuery = [](TObject*, bool& canClose) { canClose = false; };
+        d.Close();
+        EXPECT_EQ(outer->GetModalResult(), mrNone);
+        outer->OnCloseQuery = nullptr;
+        d.Close();
+    });
+    EXPECT_EQ(outer->ShowModal(), mrCancel);
+}
+
+TEST(ModalLoop, AResultSetBeforeItEndsItAtOnceButAnOldOneDoesNot)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    form->SetModalResult(7);
+    EXPECT_EQ(form->ShowModal(), 7);
+    d.Then([&](TForm&) { d.Key(vkF2); });
+    EXPECT_EQ(form->ShowModal(), mrOk);
+}
+
+TEST(Time, GoesStraightToTheNextTimerInsideEveryLoop)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    const uint32_t start = Ticks();
+    int left = 30, gone = 0;
+    TTimer countdown(form.get());
+    countdown.OnTimer = [&](TObject*) {
+        if (--left == 0)
+            form->SetModalResult(7);
+    };
+    countdown.SetEnabled(true);
+    auto* once = new TTimer(form.get());
+    once->OnTimer = [&gone, once](TObject*) {
+        gone++;
+        delete once;
+    };
+    once->SetEnabled(true);
+    d.Wait(10'500).Then([&](TForm&) { EXPECT_EQ(left, 20); });
+    EXPECT_EQ(form->ShowModal(), 7);
+    EXPECT_EQ(gone, 1);
+    EXPECT_EQ(Ticks() - start, 30'000u);
+}
+
+// The thread takes exactly its two seconds, and the window sees the end at its next tick.
+TEST(Time, AWaitingWindowAndAWorkingThreadShareIt)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    const uint32_t start = Ticks();
+    uint32_t worked = 0;
+    TMThread thread;
+    thread.OnProcedure = [&](TMThread*) {
+        for (int i = 0; i < 40; i++)
+            Pause(50);
+        worked = Ticks() - start;
+    };
+    TTimer watch(form.get());
+    watch.SetInterval(150);
+    watch.OnTimer = [&](TObject*) {
+        if (!thread.GetAlive())
+            form->SetModalResult(mrOk);
+    };
+    watch.SetEnabled(true);
+    thread.SetAlive(true);
+    EXPECT_EQ(form->ShowModal(), mrOk);
+    EXPECT_EQ(worked, 2000u);
+    EXPECT_EQ(Ticks() - start, 2100u);
+    thread.SetAlive(true);                          // waited for when it is destroyed, asleep or not
+}
+
+TEST(Time, AForgottenWindowFailsTheTest)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    EXPECT_THROW(form->ShowModal(), Exception);
+    EXPECT_EQ(Application.GetModalFormCount(), 0);
+}
+
+TEST(Fonts, AreAsWideOnEveryMachine)
+{
+    EXPECT_EQ(TextWidth({}, "iiii"), 12);
+    EXPECT_EQ(TextWidth({}, "WWWW"), 48);
+    EXPECT_EQ(TextWidth({}, "Zażółć gęślą jaźń"), 102);
+}

@@ -1,0 +1,166 @@
+#include "wsparcie/okna/TDriver.h"
+
+#include <QApplication>
+#include <QWindow>
+#include <QtTest/qtestkeyboard.h>
+#include <QtTest/qtestmouse.h>
+
+#include "vcl/Labels.h"
+#include "vcl/Toolkit.h"
+#include "wsparcie/okna/TVirtualClock.h"
+
+static TDriver* driver = nullptr;
+
+static void Complaint(QtMsgType, const QMessageLogContext&, const QString& text)
+{
+    if (text.startsWith("This plugin does not support") || text.startsWith("QStandardPaths"))
+        return;                                     // the surroundings of the test, not the windows
+    if (driver)
+        driver->Errors.push_back(FromQt(text));
+    else
+        std::fprintf(stderr, "%s\n", qPrintable(text));
+}
+
+TDriver::TDriver()
+{
+    driver = this;
+    qInstallMessageHandler(Complaint);
+    Application.Start();
+    Application.OnException = [this](std::exception_ptr error) {
+        try {
+            std::rethrow_exception(error);
+        } catch (const std::exception& known) {
+            Errors.push_back(AnsiString(known.what()));
+        } catch (...) {
+            Errors.push_back("?");
+        }
+    };
+    TVirtualClock::OnStep = [this] { return DoStep(); };
+}
+
+TDriver::~TDriver()
+{
+    TVirtualClock::OnStep = nullptr;
+    Application.OnException = nullptr;
+    driver = nullptr;
+}
+
+TDriver& TDriver::Then(TStep step, const char* window)
+{
+    FSteps.emplace_back(window, std::move(step));
+    return *this;
+}
+
+bool TDriver::DoStep()
+{
+    TForm* form = Application.GetActiveForm();
+    if (FSteps.empty() || !form || !IsNameOfObjectParentClass(form, FSteps.front().first, false))
+        return false;
+    if (FWaiting && static_cast<int>(FResume - Ticks()) > 0)
+        return false;
+    FWaiting = false;
+    const TStep step = std::move(FSteps.front().second);
+    FSteps.pop_front();
+    step(*form);
+    return true;
+}
+
+// A timer of its own keeps the clock from going past the end.
+TDriver& TDriver::Wait(int milliseconds)
+{
+    return Then([this, milliseconds](TForm&) {
+        FWaiting = true;
+        FResume = Ticks() + static_cast<uint32_t>(milliseconds);
+        TVirtualClock::StopAt(FResume);
+    });
+}
+
+TDriver& TDriver::Answer(const AnsiString& button, const AnsiString& part)
+{
+    const auto step = [this, button, part](TForm& form) {
+        AnsiString text;
+        TMStatusButtonBar* bar = nullptr;
+        for (int i = 0; i < form.GetComponentCount(); i++) {
+            if (const auto* label = dynamic_cast<TLabel*>(form.GetComponents(i)))
+                text += label->GetText();
+            if (auto* found = dynamic_cast<TMStatusButtonBar*>(form.GetComponents(i)))
+                bar = found;
+        }
+        if (!part.IsEmpty() && text.Find(part) < 0)
+            throw Exception(AnsiString("The message box says: ") + text);
+        Click(bar->ButtonByName(button));
+    };
+    return Then(step, "TFmSLVMessageBox");
+}
+
+static QWindow* Target()
+{
+    const QWidget* list = QApplication::activePopupWidget();
+    if (!list && !Application.GetActiveForm())
+        throw Exception("No window is open");
+    return (list ? list : Application.GetActiveForm()->GetWidget())->windowHandle();
+}
+
+void TDriver::Key(TShortCut key)
+{
+    static constexpr struct {
+        TShortCut Own;
+        Qt::Key Qt;
+    } keys[] = {
+        {vkReturn, Qt::Key_Return}, {vkEscape, Qt::Key_Escape}, {vkTab, Qt::Key_Tab},       {vkBack, Qt::Key_Backspace},
+        {vkLeft, Qt::Key_Left},     {vkUp, Qt::Key_Up},         {vkRight, Qt::Key_Right},   {vkDown, Qt::Key_Down},
+        {vkPrior, Qt::Key_PageUp},  {vkNext, Qt::Key_PageDown}, {vkHome, Qt::Key_Home},     {vkEnd, Qt::Key_End},
+        {vkInsert, Qt::Key_Insert}, {vkDelete, Qt::Key_Delete}, {vkSlash, Qt::Key_Question},
+    }, pad[] = {{vkMultiply, Qt::Key_Asterisk}, {vkAdd, Qt::Key_Plus}, {vkSubtract, Qt::Key_Minus}, {vkDivide, Qt::Key_Slash}};
+    const TShortCut bare = KeyOnly(key);
+    int code = static_cast<int>(bare);
+    QString text;
+    Qt::KeyboardModifiers modifiers;
+    if (bare >= vkF1 && bare < vkF1 + 24)
+        code = Qt::Key_F1 + code - static_cast<int>(vkF1);
+    else if (bare >= '0')
+        text = key & scShift ? QChar(code) : QChar(code).toLower();
+    for (const auto& [own, qt] : keys)
+        if (bare == own)
+            code = qt;
+    for (const auto& [own, qt] : pad)
+        if (bare == own) {
+            code = qt;
+            text = QChar(code);
+            modifiers |= Qt::KeypadModifier;
+        }
+    if (key & scShift)
+        modifiers |= Qt::ShiftModifier;
+    if (key & scCtrl)
+        modifiers |= Qt::ControlModifier;
+    if (key & scAlt)
+        modifiers |= Qt::AltModifier;
+    QTest::sendKeyEvent(QTest::Click, Target(), Qt::Key(code), text, modifiers);
+}
+
+void TDriver::Type(const AnsiString& text)
+{
+    for (const QChar letter : ToQt(text)) {
+        const Qt::Key key = letter.unicode() < 0x80 ? Qt::Key(letter.toUpper().unicode()) : Qt::Key(0);
+        QTest::sendKeyEvent(QTest::Click, Target(), key, QString(letter), Qt::NoModifier);
+    }
+}
+
+static void ClickWidget(const QWidget& widget)
+{
+    QTest::mouseClick(widget.window()->windowHandle(), Qt::LeftButton, {}, widget.mapTo(widget.window(), widget.rect().center()));
+}
+
+void TDriver::Click(TControl& control) { ClickWidget(*control.GetWidget()); }
+
+void TDriver::Click(TMStatusButton& button)
+{
+    const QWidget* face = button.GetBar().GetButtonWidget(button);
+    if (!face)
+        throw Exception(AnsiString("The button is not shown: ") + button.GetName());
+    ClickWidget(*face);
+}
+
+void TDriver::Close() { Application.GetActiveForm()->GetWidget()->close(); }
+
+void TDriver::Picture(TForm& form, const std::string& path) { form.GetWidget()->grab().save(QString::fromStdString(path)); }

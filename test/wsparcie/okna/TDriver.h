@@ -1,0 +1,46 @@
+// Tests of windows include this. It sets up fonts, a screen and a clock that needs no waiting.
+#pragma once
+#include <deque>
+
+#include "rtl/Dates.h"
+#include "rtl/Exceptions.h"
+#include "vcl/Application.h"
+#include "vcl/Forms.h"
+#include "vcl/StatusBar.h"
+#include "wsparcie/wsparcie.h"
+
+// Acts as the user. Steps run one by one, each when the innermost modal loop has nothing left to do.
+class TDriver {
+public:
+    using TStep = std::function<void(TForm& form)>;
+
+    TDriver();
+    ~TDriver();
+    TDriver(const TDriver&) = delete;
+
+    TDriver& Then(TStep step, const char* window = "TForm");       // waits for a window of that class
+    // Waits for a message box that says this, and presses its button of that name.
+    TDriver& Answer(const AnsiString& button, const AnsiString& part = "");
+    TDriver& Wait(int milliseconds);                               // timers and threads go on meanwhile
+
+    // To the window that has the keyboard; all keys take the road of real ones.
+    void Key(TShortCut key);
+    void Type(const AnsiString& text);
+    void Click(TControl& control);
+    void Click(TMStatusButton& button);
+    void Close();                                                  // with the button in its frame
+    static void Picture(TForm& form, const std::string& path);     // saves it as PNG
+
+    std::vector<AnsiString> Errors;                                // what reached the application, and complaints of the toolkit
+    size_t GetStepsLeft() const { return FSteps.size(); }
+
+private:
+    bool DoStep();
+
+    std::deque<std::pair<AnsiString, TStep>> FSteps;
+    uint32_t FResume = 0;                                          // when Wait ends
+    bool FWaiting = false;
+};
+
+testing::Environment* NewWindowEnvironment();
+inline testing::Environment* const windowEnvironment = testing::AddGlobalTestEnvironment(NewWindowEnvironment());
