@@ -1,4 +1,5 @@
 #include "USLVUpr.h"
+#include "zakres_uprawnien.h"
 
 namespace {
 
@@ -21,25 +22,18 @@ struct TPoprawka {
     void Odnotuj(int rodzaj) { rozstrzygniete << TSLVUprawnienie{rodzaj}; }
 };
 
-struct TZakres {
-    int pierwszy = 0, ostatni = -1;         // by default none
-    constexpr TZakres() = default;
-    constexpr TZakres(int rodzaj) : pierwszy(rodzaj), ostatni(rodzaj) {}
-    constexpr TZakres(int pierwszy, int ostatni) : pierwszy(pierwszy), ostatni(ostatni) {}
-};
-
 enum TWarunek { zawsze, ma, brak };
 
 struct TRegula {
     TWarunek warunek;
     int rodzaj;                             // what the condition asks for
     void (*skutek)(TPoprawka&, const TRegula&);
-    TZakres rodzaje[13];                    // what the effect touches
+    TZakresUprawnien rodzaje[13];           // what the effect touches
 
     template <class TCzynnosc>
     void DlaRodzajow(TCzynnosc czynnosc) const
     {
-        for (const TZakres& zakres : rodzaje)
+        for (const TZakresUprawnien& zakres : rodzaje)
             for (int i = zakres.pierwszy; i <= zakres.ostatni; ++i)
                 czynnosc(i);
     }

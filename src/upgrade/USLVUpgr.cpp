@@ -1,0 +1,73 @@
+#include "USLVUpgr.h"
+
+#include <utility>
+
+#include "USLVDB.h"
+#include "rtl/Dates.h"
+#include "tollib/TMConfig.h"
+#include "tollib/TdtTools.h"
+#include "tollib/TxTools.h"
+#include "transakcja.h"
+
+namespace {
+
+constexpr const char* grupa = "Upgrade";
+
+int Liczba(const TMConfig& zapisane, const char* nazwa)
+{
+    const TMCfgParam* parametr = zapisane.FindParam(nazwa);
+    return parametr ? ToInt(parametr->GetAsString(), 0) : 0;
+}
+
+TWersjeUpgradeDanych OdczytajWersje(TSLVBazaDanych& baza)
+{
+    TMConfig zapisane;
+    baza.WczytajKonfiguracje(&zapisane, grupa, false);
+    TxTools program(baza.FWersjaProgramu);
+    return {.PoprzWersja = Liczba(zapisane, "WersjaProgramu"),
+            .NowaWersja = ToInt(program.SelectWord(2, '.'), 0),
+            .PoprzPreWersja = Liczba(zapisane, "PreWersjaProgramu"),
+            .NowaPreWersja = ToInt(program.SelectWord(3, '.'), 0)};
+}
+
+void ZapiszWersje(TSLVBazaDanych& baza, const TWersjeUpgradeDanych& wersje)
+{
+    const std::pair<const char*, AnsiString> wartosci[] = {
+        {"WersjaProgramu", ToText(wersje.NowaWersja)},
+        {"PoprzWersjaProgramu", ToText(wersje.PoprzWersja)},
+        {"PreWersjaProgramu", ToText(wersje.NowaPreWersja)},
+        {"PoprzPreWersjaProgramu", ToText(wersje.PoprzPreWersja)},
+        {"Wykonano", TdtTools(Now()).ToString(13)},
+    };
+    TMConfig zapisywane;
+    for (const auto& [nazwa, wartosc] : wartosci) {
+        TMCfgParam* parametr = zapisywane.Params.Add();
+        parametr->SetName(nazwa);
+        parametr->SetValue(wartosc);
+    }
+    baza.ZapiszKonfiguracje(&zapisywane, grupa);
+}
+
+}    // namespace
+
+bool TWersjeUpgradeDanych::CzyNowsza() const
+{
+    return std::pair(NowaWersja, NowaPreWersja) > std::pair(PoprzWersja, PoprzPreWersja);
+}
+
+bool PrzeprowadzUpgradeDanych(TSLVBazaDanych& baza)
+{
+    if (!OdczytajWersje(baza).CzyNowsza())
+        return false;
+
+    TTransakcja transakcja(baza);
+    // Only one workstation gets past these rows, which are always there; the others wait and then find the work done.
+    baza.ExecSQL("update Struktura_7_3 set ModId = ModId");
+    const TWersjeUpgradeDanych wersje = OdczytajWersje(baza);
+    if (wersje.CzyNowsza()) {
+        UpgradeDanych(baza, wersje);
+        ZapiszWersje(baza, wersje);
+    }
+    transakcja.Koniec();
+    return true;
+}

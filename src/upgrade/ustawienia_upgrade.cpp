@@ -1,0 +1,52 @@
+#include "ustawienia_upgrade.h"
+
+#include "silniki.h"
+#include "zapytanie.h"
+
+std::optional<AnsiString> OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
+{
+    TZapytanie zapytanie(baza, WstawDoSQL("select ParWartosc from Konfig where ParGrupa = '{0}' and ParNazwa = '{1}'",
+                                          {ustawienie.grupa, ustawienie.nazwa}));
+    if (zapytanie.GetEnd())
+        return std::nullopt;
+    return zapytanie.GetFields(0)->GetAsString();
+}
+
+int OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domyslna)
+{
+    return ToInt(OdczytajUstawienie(baza, ustawienie).value_or(""), domyslna);
+}
+
+void ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc)
+{
+    UsunUstawienie(baza, ustawienie);
+    baza.ExecSQL(WstawDoSQL("insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('{0}', '{1}', {2})",
+                            {ustawienie.grupa, ustawienie.nazwa, baza.Literal(wartosc)}));
+}
+
+void UsunUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
+{
+    baza.ExecSQL(WstawDoSQL("delete from Konfig where ParGrupa = '{0}' and ParNazwa = '{1}'",
+                            {ustawienie.grupa, ustawienie.nazwa}));
+}
+
+void KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaUstawienia> kopie)
+{
+    for (const TKopiaUstawienia& kopia : kopie)
+        baza.ExecSQL(WstawDoSQL(R"(
+            insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
+            select '{2}', '{3}', K.ParWartosc
+            from Konfig K
+            where K.ParGrupa = '{0}' and K.ParNazwa = '{1}'
+              and not exists (select N.ParNazwa from Konfig N where N.ParGrupa = '{2}' and N.ParNazwa = '{3}'))",
+                                {kopia.skad.grupa, kopia.skad.nazwa, kopia.dokad.grupa, kopia.dokad.nazwa}));
+}
+
+std::vector<AnsiString> PodzielTekst(const AnsiString& tekst)
+{
+    constexpr int kawalek = 255;
+    std::vector<AnsiString> kawalki;
+    for (int od = 0; od < tekst.Length(); od += kawalek)
+        kawalki.push_back(tekst.Substring(od, kawalek));
+    return kawalki;
+}
