@@ -1,0 +1,131 @@
+#include "wsparcie/sterownik.h"
+
+#include "rtl/Exceptions.h"
+#include "tollib/TKMQuery.h"
+#include "tollib/TMUpdate.h"
+#include "wsparcie/wsparcie.h"
+
+namespace {
+
+AnsiString Tekst(const TSterownik& sterownik)
+{
+    AnsiString tekst;
+    for (const AnsiString& wiersz : sterownik.Teksty())
+        tekst += wiersz + "\n";
+    return tekst;
+}
+
+TEST(Sterownik, KazdySilnikMaSwojeLiteraly)
+{
+    const char* const literaly[] = {"'O''N\\'", "'O''N\\'", "'O''N\\'", "'O''N\\'", "'O''N\\'", "'O''N\\\\'"};
+    for (int rodzaj = SYBASESQLANY; rodzaj <= MYSQL; rodzaj++) {
+        TSterownik sterownik(static_cast<TSLVRodzajBazyDanych>(rodzaj));
+        TMOdbcLink link;
+        link.Open();
+        EXPECT_EQ(literaly[rodzaj], link.Literal("O'N\\")) << rodzaj;
+        EXPECT_EQ("'O'''", link.Literal("O'N\\", 2));
+    }
+}
+
+TEST(Sterownik, ZapisujeIOdpowiada)
+{
+    TSterownik sterownik(MSSQLSERVER);
+    sterownik.Odpowiedz("from Towar", {"TowId", "Nazwa", "Cena"}, {{1, "Mleko", 2.5}, {2, nullptr, 3.0}});
+    sterownik.Odmawiaj("drop table", 3701, "[42S02] Brak tabeli");
+    TMOdbcLink link;
+    link.Open();
+
+    TKMQuery zapytanie;
+    zapytanie.SetLink(&link);
+    zapytanie.SetSQL("select * from Towar");
+    zapytanie.Open();
+    EXPECT_EQ("Mleko", zapytanie.FieldByName("nazwa")->GetAsString());
+    zapytanie.Next();
+    EXPECT_TRUE(zapytanie.FieldByName("Nazwa")->GetIsNull());
+    EXPECT_EQ("3", zapytanie.FieldByName("Cena")->GetAsString());
+
+    link.StartTransaction();
+    TMUpdate paczka;
+    paczka.SetLink(&link);
+    paczka.SetSQL("insert into #T (Id) values (:Id)");
+    paczka.BeginUpdate();
+    for (const int id : {7, 8}) {
+        paczka.ParamByName("Id")->SetAsInteger(id);
+        paczka.ExecSQL();
+    }
+    paczka.Fetch();
+    try {
+        link.ExecSQL("drop table #T");
+        FAIL();
+    } catch (const EMException& blad) {
+        EXPECT_EQ("MODBCDRV/3701", blad.GetTopics(0).GetCode());
+    }
+    link.Commit();
+    EXPECT_EQ("select * from Towar\n<begin>\ninsert into #T (Id) values (:Id) <- 7 <- 8\ndrop table #T\n<commit>\n", Tekst(sterownik));
+}
+
+TEST(Sterownik, OdmawiaPrzyWybranymTekscie)
+{
+    TSterownik sterownik(POSTGRESQL_8_0);
+    TMOdbcLink link;
+    link.Open();
+    sterownik.OdmowPrzy(2);
+    link.ExecSQL("a");
+    EXPECT_THROW(link.ExecSQL("b"), EMException);
+    link.ExecSQL("c");
+    link.StartTransaction();
+    sterownik.OdmowPrzy(1, true);
+    EXPECT_THROW(link.Commit(), EMException);
+    EXPECT_FALSE(link.GetInTransaction());
+    EXPECT_FALSE(link.GetConnected());
+    EXPECT_THROW(link.ExecSQL("d"), EMException);
+    link.Open();
+    link.ExecSQL("e");
+    EXPECT_EQ("a\nb\nc\n<begin>\n<commit>\ne\n", Tekst(sterownik));
+}
+
+// The calls of OnQuery round each operation, and what the link does with them.
+TEST(Lacze, ZglaszaKazdaOperacje)
+{
+    TSterownik sterownik(MYSQL);
+    sterownik.Odmawiaj("zle", 1, "[42000] zle");
+    TMOdbcLink link;
+    link.Open();
+    AnsiString historia;
+    link.OnQuery = [&](auto*, AnsiString& sql, auto*, TMQueryContext kontekst, const Exception* blad) {
+        historia += ToText(kontekst) + (blad ? "! " : " ");
+        if (sql == "zakazane")
+            throw Exception("zakaz");
+        if (kontekst % 3 == 0)
+            sql += "+";
+    };
+    TKMQuery zapytanie;
+    zapytanie.SetLink(&link);
+    TMUpdate paczka;
+    paczka.SetLink(&link);
+    paczka.SetSQL("paczka");
+    const struct {
+        std::function<void()> praca;
+        const char *wywolania, *wyslane;
+    } operacje[] = {
+        {[&] { link.ExecSQL("sql"); }, "0 1 ", "sql+\n"},
+        {[&] { link.ExecSQL("zle"); }, "0 2! ", "zle+\n"},
+        {[&] { link.ExecSQL("zakazane"); }, "0 ", ""},
+        {[&] { zapytanie.SetSQL("select"); zapytanie.Open(); zapytanie.First(); }, "3 4 6 7 ", "select+\n"},
+        {[&] { zapytanie.SetSQL("zle"); zapytanie.Open(); }, "3 5! ", "zle+\n"},
+        {[&] { zapytanie.SetSQL(" "); zapytanie.Open(); }, "", ""},
+        {[&] { paczka.BeginUpdate(); paczka.Fetch(); paczka.EndUpdate(); }, "9 10 12 13 ", ""},
+    };
+    for (const auto& operacja : operacje) {
+        historia = "";
+        sterownik.Zapomnij();
+        try {
+            operacja.praca();
+        } catch (const Exception&) {
+        }
+        EXPECT_EQ(operacja.wywolania, historia);
+        EXPECT_EQ(operacja.wyslane, Tekst(sterownik));
+    }
+}
+
+}
