@@ -23,8 +23,8 @@ enum TSLVTypZdjec { typZdjecia = 0, typFlagi = 1 };
 
 // What is known of one kind of operation on the main link.
 struct TSLVStanOperacji {
-    int Licznik = 0;                    // begun and not yet ended
-    bool Blad = false;                  // the last one failed
+    int Licznik = 0;      // begun and not yet ended
+    bool Blad = false;    // the last one failed
     AnsiString OstatniSQL;
 };
 
@@ -51,14 +51,14 @@ class TSLVBazaDanych : public TObject {
     TSLVBazaDanych(int typAplikacji, const AnsiString& wersjaProgramu, int maskaProcesorow);
     TSLVBazaDanych(const TSLVBazaDanych&) = delete;
     TSLVBazaDanych& operator=(const TSLVBazaDanych&) = delete;
-    ~TSLVBazaDanych() override;         // disconnects; raises nothing
+    ~TSLVBazaDanych() override;    // disconnects; raises nothing
 
     // The mask of the switch "procesor", else of the machine's settings, else the given one; 0 leaves all processors.
     static void SLVUseOneProcessor(const AnsiString& klucz, int typAplikacji, int maska);
-    bool GetPolaczenieAktywne();        // a dropped connection is cleared away by Odlacz first
-    bool SprawdzCzyPolaczenieAktywne(); // asks the server; never raises
-    void PowiazQuery(TKMQuery* query);  // to the main link; null is ignored
-    TFmSLVDBCzytnik* GetCzytnik();      // the code reader, made on the first call; settings/
+    bool GetPolaczenieAktywne();           // a dropped connection is cleared away by Odlacz first
+    bool SprawdzCzyPolaczenieAktywne();    // asks the server; never raises
+    void PowiazQuery(TKMQuery* query);     // to the main link; null is ignored
+    TFmSLVDBCzytnik* GetCzytnik();         // the code reader, made on the first call; settings/
 
     // Each suspension needs its restoration, also after a failure: TBezOchronyOdczytu and TBezLogu see to it.
     void NeutralizujTylkoDoOdczytu() { ++FLicznikNeutralizacjiTylkoDoOdczytu; }
@@ -67,7 +67,7 @@ class TSLVBazaDanych : public TObject {
     void OdblokujLog() { --FLicznikBlokadyLogu; }
 
     const int TypAplikacji;
-    const AnsiString FWersjaProgramu;   // four numbers with points between them
+    const AnsiString FWersjaProgramu;    // four numbers with points between them
 
     // Engine kinds and application names: db/silniki.cpp, db/nazwy_aplikacji.cpp
     static TSLVRodzajBazyDanych DekodujRodzajBazyDanych(const TMConfig* parametry);
@@ -77,22 +77,23 @@ class TSLVBazaDanych : public TObject {
     // Connection: db/polaczenie.cpp
     // Connecting: Odlacz, then the parameters of the saved connection, then WewnPolacz.
     void DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
-    void WewnPolacz();                  // after a failure the link may stay connected; the next attempt begins with Odlacz
-    void Odlacz();                      // ends the session; allowed in any state
+    void WewnPolacz();    // after a failure the link may stay connected; the next attempt begins with Odlacz
+    void Odlacz();        // ends the session; allowed in any state
     void PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link);
     void RodzajBazyDanychDostosujLink(TMOdbcLink* link);
     AnsiString HasloBazy() const;
-    AnsiString ParametryPolaczenia();   // data source, account and password as a connect text
+    AnsiString ParametryPolaczenia();    // data source, account and password as a connect text
 
     // Called first when parameters are applied; may change them.
-    std::function<void(TSLVBazaDanych* baza, TMConfig* parametry, const AnsiString& nazwa)> OnDostosujParametryPolaczenia;
+    std::function<void(TSLVBazaDanych* baza, TMConfig* parametry, const AnsiString& nazwa)>
+        OnDostosujParametryPolaczenia;
     const std::unique_ptr<TMOdbcLink> FLinkGlowny;
     TSLVRodzajBazyDanych FRodzajBazyDanych = SYBASESQLANY;
     AnsiString FNazwaPolaczenia;
-    AnsiString FUzytkownikBazy;         // the engine's account
-    AnsiString FWersjaBazy;             // structure level: 7.0 to 7.3
+    AnsiString FUzytkownikBazy;    // the engine's account
+    AnsiString FWersjaBazy;        // structure level: 7.0 to 7.3
     bool FTylkoDoOdczytu = false;
-    int FStrategiaLadowania = 0;        // of the goods buffer
+    int FStrategiaLadowania = 0;    // of the goods buffer
 
     // Links for other threads: db/sklonowane_linki.cpp
     // A borrowed link belongs to the borrower until it is given back. Borrow and give back from one thread at a time.
@@ -103,15 +104,16 @@ class TSLVBazaDanych : public TObject {
     // Transactions on the main link, one at a time: db/transakcje.cpp
     void StartTransakcji();
     void KoniecTransakcji();
-    void WycofTransakcji();             // never raises
+    void WycofTransakcji();    // never raises
     bool GetCzyWTransakcji() const;
-    int GenerujPMIdWTransakcji(bool& gotowe, int towId);   // next batch number of a goods item
+    int GenerujPMIdWTransakcji(bool& gotowe, int towId);    // next batch number of a goods item
 
     // Statements: db/polecenia.cpp
     void ExecSQL(const AnsiString& sql);
-    AnsiString Literal(const AnsiString& tekst, int limit = -1) const;   // for statements on this connection; -1: no limit
+    // A text as it must stand in statements on this connection; -1: no limit.
+    AnsiString Literal(const AnsiString& tekst, int limit = -1) const;
     static bool IsThisABatchSelect(const AnsiString& sql);
-    static AnsiString ZamienTopNaLimit(const AnsiString& sql);           // db/przepisywanie.cpp
+    static AnsiString ZamienTopNaLimit(const AnsiString& sql);    // db/przepisywanie.cpp
 
     // Deadlocks, for hosts that repeat their work: db/zakleszczenia.cpp
     static bool CzyJestDeadlock(const AnsiString& tekst);
@@ -126,16 +128,18 @@ class TSLVBazaDanych : public TObject {
     // What the database holds: db/katalog_bazy.cpp
     bool SprawdzCzyJestTabelaONazwie(const AnsiString& tabela);
     // Reads the columns of the rows that meet the condition, so give one that no row meets.
-    bool SprawdzCzyJestKolumnaONazwieWTabeliONazwie(const AnsiString& kolumna, const AnsiString& tabela, const AnsiString& warunek);
+    bool SprawdzCzyJestKolumnaONazwieWTabeliONazwie(const AnsiString& kolumna, const AnsiString& tabela,
+                                                    const AnsiString& warunek);
     bool SprawdzCzyJestPoleTowarZmianaIstotna();
-    bool SprawdzCzyTypPolaKolumnyWTabeliSieZgadza(const AnsiString& kolumna, const AnsiString& tabela, const AnsiString& typ);
+    bool SprawdzCzyTypPolaKolumnyWTabeliSieZgadza(const AnsiString& kolumna, const AnsiString& tabela,
+                                                  const AnsiString& typ);
     bool SprawdzCzyJestFunkcjaONazwie(const AnsiString& nazwa);
     bool CzySybase5(bool zglosBlad);
     bool CzySybaseRuntime(bool zglosBlad);
     bool SprawdzCzyJestUpgradeStruktury(int numer, bool zglosBlad);
     bool CzyBylUpgradeStruktury_7_3(int numer);
     bool SprawdzCzySaZmianyDlaPartiiMag(bool zglosBlad);
-    void PobierzListeTabel(TStringList* lista);             // appends
+    void PobierzListeTabel(TStringList* lista);    // appends
     static bool CzyMoznaZapisacPlikWKatalogu(const AnsiString& katalog);
 
     // Temporary tables, seen only by the link that made them: db/tabele_tymczasowe.cpp
@@ -143,30 +147,31 @@ class TSLVBazaDanych : public TObject {
     void ZaladujTempIdsy(const AnsiString& nazwa, const TMacSetOfIntegers& idsy);
     AnsiString UtworzSelectSQLZTabeliTemp(const AnsiString& nazwa) const;
     void UsunTabeleTempIdsy(const AnsiString& nazwa);
-    void TempTabCreate(const AnsiString& nazwa, const AnsiString& kolumny, const AnsiString& klucz, TMOdbcLink* link);   // null: main
+    // The link may be null: the main one.
+    void TempTabCreate(const AnsiString& nazwa, const AnsiString& kolumny, const AnsiString& klucz, TMOdbcLink* link);
     void TempTabDrop(const AnsiString& nazwa, TMOdbcLink* link);
     AnsiString TempTabName(const AnsiString& nazwa) const;
 
     // Engine differences in everyday statements: db/dialekt.cpp
     TDateTime PobierzCzasSerwera();
-    int PobierzAutoId();                // of the last insert on the main link; -1 none
-    void UstawIncrementDlaPostgreSQL(); // sequences go on after the largest value
+    int PobierzAutoId();                   // of the last insert on the main link; -1 none
+    void UstawIncrementDlaPostgreSQL();    // sequences go on after the largest value
     AnsiString DateAdd(const AnsiString& data, const AnsiString& dni, bool samaData) const;
     static AnsiString WygenerujUUID(bool zPrefiksem);
 
     // Connection log and diagnostics: db/log_polaczenia.cpp
-    void LogujKomunikat(const AnsiString& komunikat);       // from any thread; never raises
+    void LogujKomunikat(const AnsiString& komunikat);    // from any thread; never raises
     void UstawOstatniKontekst(const AnsiString& kontekst);
-    AnsiString KontekstDump(AnsiString& kontekst);          // for error reports
+    AnsiString KontekstDump(AnsiString& kontekst);    // for error reports
 
     // Other programs of the family, folders, command line: db/programy.cpp
-    static AnsiString OkreslSciezkeDoSterownikow();         // both end with "\"
+    static AnsiString OkreslSciezkeDoSterownikow();    // both end with "\"
     static AnsiString WczytajSciezkeDoBinariow();
     void UruchomZewnProgramPrzekazujacHaslo(const AnsiString& program);
     bool DekodujParametryWywolaniaZewnProgramu(AnsiString& polaczenie, AnsiString& uzytkownik, AnsiString& haslo);
     static AnsiString GetPathFromCmdLine(const AnsiString& tekst, int od);
     static void PrzekierujMojFocusNaProces(uint32_t proces);
-    static bool SprawdzCzySaAutoNaprawyZCmdLine();          // started for a repair: asks nobody
+    static bool SprawdzCzySaAutoNaprawyZCmdLine();    // started for a repair: asks nobody
 
     // Saved connections: config/polaczenia.cpp
     static void WczytajPolaczenia(TStringList* lista, bool tylkoZewnetrzne, bool bezLiniiPolecen);
@@ -208,71 +213,90 @@ class TSLVBazaDanych : public TObject {
 
     // Settings of the background services on this machine: config/uslugi.cpp
     // A reader answers whether the service is set up.
-    static bool OdczytajUstawieniaSerKas(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, bool& kolejkowanie);
-    static void ZapiszUstawieniaSerKas(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, bool kolejkowanie);
+    static bool OdczytajUstawieniaSerKas(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia,
+                                         bool& kolejkowanie);
+    static void ZapiszUstawieniaSerKas(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia,
+                                       bool kolejkowanie);
     static AnsiString OdczytajUzytkownikaSerKas(const AnsiString& polaczenie);
     static void ZapiszUzytkownikaSerKas(const AnsiString& polaczenie, const AnsiString& uzytkownik);
-    static bool OdczytajUstawieniaAgenta(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, int& minutyPrzerwy);
-    static void ZapiszUstawieniaAgenta(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, int minutyPrzerwy);
+    static bool OdczytajUstawieniaAgenta(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia,
+                                         int& minutyPrzerwy);
+    static void ZapiszUstawieniaAgenta(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia,
+                                       int minutyPrzerwy);
     static AnsiString OdczytajUzytkownikaAgenta(const AnsiString& polaczenie);
     static void ZapiszUzytkownikaAgenta(const AnsiString& polaczenie, const AnsiString& uzytkownik);
 
     // The day-closing services: one without a number, further ones with a number each.
     static bool DomyslneUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia, int& minutyPrzerwy);
-    static bool PoprawUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia, int& minutyPrzerwy);   // true: changed
-    static bool OdczytajUstawieniaUslugiZamykaniaDnia(AnsiString& polaczenie, AnsiString& uzytkownik, int& sekundyStartu,
-                                                      int& sekundyPonowienia, int& minutyPrzerwy, const AnsiString& numer);
-    static void ZapiszUstawieniaUslugiZamykaniaDnia(const AnsiString& polaczenie, const AnsiString& uzytkownik, int sekundyStartu,
-                                                    int sekundyPonowienia, int minutyPrzerwy, const AnsiString& numer);
-    static void OdczytajListeUslugZamykaniaDnia(AnsiString& lista);         // numbers separated by ";"
+    static bool PoprawUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia,
+                                                    int& minutyPrzerwy);    // true: changed
+    static bool OdczytajUstawieniaUslugiZamykaniaDnia(AnsiString& polaczenie, AnsiString& uzytkownik,
+                                                      int& sekundyStartu, int& sekundyPonowienia, int& minutyPrzerwy,
+                                                      const AnsiString& numer);
+    static void ZapiszUstawieniaUslugiZamykaniaDnia(const AnsiString& polaczenie, const AnsiString& uzytkownik,
+                                                    int sekundyStartu, int sekundyPonowienia, int minutyPrzerwy,
+                                                    const AnsiString& numer);
+    static void OdczytajListeUslugZamykaniaDnia(AnsiString& lista);    // numbers separated by ";"
     static void ZapiszListeUslugZamykaniaDnia(const AnsiString& lista);
 
     // Exchange of data with the outside system. Texts and the time of day that are not stored keep the caller's value.
-    static bool OdczytajUstawieniaUslugiREVU(AnsiString& polaczenie, AnsiString& uzytkownik, int& minutyStartu, int& sekundyWymiany,
-                                             int& poziomLogowania, AnsiString& bazaREVU, AnsiString& uzytkownikREVU,
-                                             AnsiString& hasloREVU, AnsiString& typyPlatnosci, TDateTime& poraEksportu);
-    static void ZapiszUstawieniaUslugiREVU(const AnsiString& polaczenie, const AnsiString& uzytkownik, int minutyStartu, int sekundyWymiany,
-                                           int poziomLogowania, const AnsiString& bazaREVU, const AnsiString& uzytkownikREVU,
-                                           const AnsiString& hasloREVU, const AnsiString& typyPlatnosci, TDateTime poraEksportu);
+    static bool OdczytajUstawieniaUslugiREVU(AnsiString& polaczenie, AnsiString& uzytkownik, int& minutyStartu,
+                                             int& sekundyWymiany, int& poziomLogowania, AnsiString& bazaREVU,
+                                             AnsiString& uzytkownikREVU, AnsiString& hasloREVU,
+                                             AnsiString& typyPlatnosci, TDateTime& poraEksportu);
+    static void ZapiszUstawieniaUslugiREVU(const AnsiString& polaczenie, const AnsiString& uzytkownik, int minutyStartu,
+                                           int sekundyWymiany, int poziomLogowania, const AnsiString& bazaREVU,
+                                           const AnsiString& uzytkownikREVU, const AnsiString& hasloREVU,
+                                           const AnsiString& typyPlatnosci, TDateTime poraEksportu);
     static bool OdczytajImportWszystkiegoUslugiREVU();
     static void ZapiszImportWszystkiegoUslugiREVU(bool wszystko);
 
     // Checking that contractors pay tax, set for each connection. What is not stored keeps the caller's value.
-    static void WczytajUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, AnsiString& uzytkownik, int& sekundyPonowienia,
-                                                int& cyklicznaWeryfikacja, int& importDanych, bool& kontaBankowe, int& priorytetAdresu,
-                                                bool& dataTylkoKontrahentow, bool& zmiana);
-    static void ZapiszUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, const AnsiString& uzytkownik, int sekundyPonowienia,
-                                               int cyklicznaWeryfikacja, int importDanych, bool kontaBankowe, int priorytetAdresu,
-                                               bool dataTylkoKontrahentow, bool oznaczZmiane);
+    static void WczytajUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, AnsiString& uzytkownik,
+                                                int& sekundyPonowienia, int& cyklicznaWeryfikacja, int& importDanych,
+                                                bool& kontaBankowe, int& priorytetAdresu, bool& dataTylkoKontrahentow,
+                                                bool& zmiana);
+    static void ZapiszUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, const AnsiString& uzytkownik,
+                                               int sekundyPonowienia, int cyklicznaWeryfikacja, int importDanych,
+                                               bool kontaBankowe, int priorytetAdresu, bool dataTylkoKontrahentow,
+                                               bool oznaczZmiane);
 
     // The folder through which the till server talks to the devices of a connection.
     static AnsiString OdczytajKatalogUrzadzen(const AnsiString& polaczenie);
-    static void ZapiszKatalogUrzadzen(const AnsiString& polaczenie, const AnsiString& katalog);    // of a saved connection only
+    static void ZapiszKatalogUrzadzen(const AnsiString& polaczenie,
+                                      const AnsiString& katalog);    // of a saved connection only
 
     // Windows of these settings, true when closed with OK: settings/
     bool KonfigurujUstawieniaUslugiZamykaniaDnia();
     bool PokazKonfiguracjeUslugiSerwerKasowy();
     bool PokazKonfiguracjeUslugiAgenta(TStringList* serweryWydruku, bool flaga1, bool flaga2,
-                                       std::function<bool(AnsiString, bool&, int&)> akcja, std::function<void()> przycisk);
-    bool KonfigurujUstawienieZewnBazaTowarow(bool flaga1, bool flaga2, const AnsiString& tekst, std::function<bool(int)> test,
+                                       std::function<bool(AnsiString, bool&, int&)> akcja,
+                                       std::function<void()> przycisk);
+    bool KonfigurujUstawienieZewnBazaTowarow(bool flaga1, bool flaga2, const AnsiString& tekst,
+                                             std::function<bool(int)> test,
                                              std::function<int(int, AnsiString, AnsiString)> testPolaczenia);
-    bool OdczytajKonfPolaczeniaZewnBazyTowarow(AnsiString& adres, AnsiString& uzytkownik, AnsiString& haslo, AnsiString& baza, int& rodzaj);
+    bool OdczytajKonfPolaczeniaZewnBazyTowarow(AnsiString& adres, AnsiString& uzytkownik, AnsiString& haslo,
+                                               AnsiString& baza, int& rodzaj);
 
     // Pictures of the programs and photo folders: config/obrazy.cpp
-    // "Wydanie" is the edition of the installed product, 0 the standard one. A default is told by the answer or the flag.
+    // "Wydanie" is the edition of the installed product, 0 the standard one. A default is told by the answer or the
+    // flag.
     static AnsiString NazwaWRejestrzeDlaTypuZdjec(TSLVTypZdjec typ);
     static AnsiString OdczytajKatalogZdjec(const AnsiString& polaczenie, TSLVTypZdjec typ);
     static void ZapiszKatalogZdjec(const AnsiString& polaczenie, const AnsiString& katalog, TSLVTypZdjec typ);
-    static AnsiString WczytajDomyslnaSciezkeBitmapyPulpitu(int typAplikacji, bool makro, int wydanie);     // makro: "<BINARIA>\..."
+    static AnsiString WczytajDomyslnaSciezkeBitmapyPulpitu(int typAplikacji, bool makro,
+                                                           int wydanie);    // makro: "<BINARIA>\..."
     static AnsiString WczytajDomyslnaSciezkeBitmapyStartowej(int typAplikacji, bool makro, bool wgWydania, int wydanie);
     static int WczytajDomyslneLogoOpis(int typAplikacji, int wydanie);
-    static AnsiString WczytajSciezkeBitmapyPulpitu(bool& domyslna, int typAplikacji, const AnsiString& polaczenie, int wydanie);
+    static AnsiString WczytajSciezkeBitmapyPulpitu(bool& domyslna, int typAplikacji, const AnsiString& polaczenie,
+                                                   int wydanie);
     static AnsiString WczytajSciezkeBitmapyStartowej(bool& domyslna, int typAplikacji, const AnsiString& polaczenie);
-    static void ZapiszSciezkeBitmapyPulpitu(bool domyslna, const AnsiString& sciezka, int typAplikacji, const AnsiString& polaczenie);
+    static void ZapiszSciezkeBitmapyPulpitu(bool domyslna, const AnsiString& sciezka, int typAplikacji,
+                                            const AnsiString& polaczenie);
     // With wgWydania only the edition is kept, for the connection; else only the path, for the program.
-    static void ZapiszSciezkeBitmapyStartowej(bool domyslna, const AnsiString& sciezka, int typAplikacji, bool wgWydania, int wydanie,
-                                              const AnsiString& polaczenie);
-    bool KonfigurujSciezkeBitmapyPulpitu(int wydanie);      // window: settings/
+    static void ZapiszSciezkeBitmapyStartowej(bool domyslna, const AnsiString& sciezka, int typAplikacji,
+                                              bool wgWydania, int wydanie, const AnsiString& polaczenie);
+    bool KonfigurujSciezkeBitmapyPulpitu(int wydanie);    // window: settings/
 
     // Workstation name and the test before machine-wide settings are written: settings/nazwa_stanowiska.cpp
     static AnsiString OdczytajNazweStanowiska();
@@ -281,7 +305,7 @@ class TSLVBazaDanych : public TObject {
     static int PorownajNazwyStanowisk(const AnsiString& a, const AnsiString& b);
     bool CzyNazwaStanowiskaJest(const AnsiString& nazwa) const;
     void ZmienNazweStanowiska(const AnsiString& nazwa);
-    static void TestPrzedZapisemLocalMachine(bool pokaz);   // aborts silently when this program may not write there
+    static void TestPrzedZapisemLocalMachine(bool pokaz);    // aborts silently when this program may not write there
 
     AnsiString FNazwaStanowiska;
 
@@ -307,22 +331,23 @@ class TSLVBazaDanych : public TObject {
     AnsiString ZakodowaneHasloBiezacegoUzytkownika();
     AnsiString DekodujHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& zakodowane) const;
 
-    int FUzId = -1;                     // -1: nobody
-    AnsiString FIdentyfikatorUzytkownika;   // before the login: the connection's last user
+    int FUzId = -1;                          // -1: nobody
+    AnsiString FIdentyfikatorUzytkownika;    // before the login: the connection's last user
     AnsiString FNazwiskoUzytkownika;
-    int FKonfigRegTypZapisu = 0;        // the user's settings: 0 registry, 1 database, 2 database for all users
+    int FKonfigRegTypZapisu = 0;    // the user's settings: 0 registry, 1 database, 2 database for all users
     int FNrKasjera = 0;
     int FRola = 0;
     TSLVUprawnienia FUprawnienia;
-    TSLVUprawnienia FDostepneUprawnienia;   // which the user may grant
+    TSLVUprawnienia FDostepneUprawnienia;    // which the user may grant
     TMacSetOfIntegers FMagazynyUzytkownika;
-    bool FOpiekun = false;              // supervises shops
+    bool FOpiekun = false;    // supervises shops
     TMacSetOfIntegers FSklepyOpiekuna;
 
     // Event log: session/
-    int WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId,
-                                 const AnsiString& komentarz, bool zwrocId);
-    int RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId, const AnsiString& komentarz);
+    int WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
+                                 int sklepId, const AnsiString& komentarz, bool zwrocId);
+    int RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId,
+                        const AnsiString& komentarz);
     void RejestrujZmianeSzybko(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId);
     void EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime dataDokumentu, TDateTime dataOdniesienia);
 
@@ -336,13 +361,13 @@ class TSLVBazaDanych : public TObject {
     void KolejnaSesja();
     void OdziedziczSesjeZTegoPolaczenia(TSLVBazaDanych* inna);
     void RejestrujZmianeBezSesji(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId);
-    bool WczytajSzczegolySesji(int sesjaId, int& uzId, AnsiString& identyfikator, AnsiString& stanowisko, int& typAplikacji,
-                               AnsiString& wersja, TDateTime& pierwszyWpis, TDateTime& ostatniWpis);
+    bool WczytajSzczegolySesji(int sesjaId, int& uzId, AnsiString& identyfikator, AnsiString& stanowisko,
+                               int& typAplikacji, AnsiString& wersja, TDateTime& pierwszyWpis, TDateTime& ostatniWpis);
     void PowiazModul(TComponent* modul);
 
-    int FSesjaId = -1;                  // -1: none
-    bool FSesjaOdziedziczona = false;   // taken over from another object, which will end it
-    TDateTime FCzasOchronyAgenta = 0;   // last sign of life of the agent, which works alone on a database
+    int FSesjaId = -1;                   // -1: none
+    bool FSesjaOdziedziczona = false;    // taken over from another object, which will end it
+    TDateTime FCzasOchronyAgenta = 0;    // last sign of life of the agent, which works alone on a database
 
     // Connecting without the login dialog: session/
     void PolaczBezOkna(const AnsiString& nazwa, const AnsiString& identyfikator, bool dokladnie);
@@ -352,10 +377,12 @@ class TSLVBazaDanych : public TObject {
     // Structure upgrade: schema/
     void UpgradeujStruktureBazyZ_7_2_Do_7_3();
     void WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra);
-    void WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep);   // null: no window
-    void SprawdzCzyUpgradeWykryty(int numer, bool tylkoInformacja, const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep);
+    void WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep);    // null: no window
+    void SprawdzCzyUpgradeWykryty(int numer, bool tylkoInformacja, const AnsiString& dodatkowyParametr,
+                                  TFmSLVDBProgress* postep);
     static AnsiString NazwaProgramuUpgrade(int numer, bool zPodkatalogiem);
-    static void UruchomUpgradeLubDowngrade(int numer, bool downgrade, const AnsiString& polaczenie, const AnsiString& dodatkowyParametr);
+    static void UruchomUpgradeLubDowngrade(int numer, bool downgrade, const AnsiString& polaczenie,
+                                           const AnsiString& dodatkowyParametr);
 
     TMacSetOfIntegers FWykonaneZmianyStruktury;
 
@@ -373,22 +400,23 @@ class TSLVBazaDanych : public TObject {
 
     bool FWczytanoUpgradeyWpisow = false;
     std::vector<TSLVWykrytyUpgrade> FWykryteUpgrade;
-    TMacSetOfIntegers FWykryteUpgradeOznaczone;     // those that this program puts up with
+    TMacSetOfIntegers FWykryteUpgradeOznaczone;    // those that this program puts up with
 
 private:
-    const TSilnik& Silnik() const;                  // the engine's properties: db/silniki.h
+    const TSilnik& Silnik() const;    // the engine's properties: db/silniki.h
 
     // Connection: db/polaczenie.cpp
     void ZastosujParametry(const TMConfig& parametry);
     void OkreslWersjeBazy();
     void WyczyscStanPolaczenia();
-    void WykonajBezOchrony(const char* sql);        // null: nothing
+    void WykonajBezOchrony(const char* sql);    // null: nothing
 
-    std::vector<std::unique_ptr<TMOdbcLink>> FSklonowaneLinki;   // idle; the last one was given back last
-    std::shared_ptr<TFmSLVDBCzytnik> FCzytnik;      // null until asked for
+    std::vector<std::unique_ptr<TMOdbcLink>> FSklonowaneLinki;    // idle; the last one was given back last
+    std::shared_ptr<TFmSLVDBCzytnik> FCzytnik;                    // null until asked for
 
     // Routing: db/polecenia.cpp. Links call it before and after each operation, on their own threads.
-    void BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst, const Exception* blad);
+    void BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst,
+                   const Exception* blad);
     void PrzedOperacja(AnsiString& sql, TMQueryContext kontekst);
     void ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst);
     void ZalogujBlad(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst, const Exception* blad);
@@ -402,13 +430,13 @@ private:
     TCriticalSection FSekcjaKrytyczna;
     TSLVStanOperacji FStanExecSQL, FStanOpen, FStanFetch, FStanBeginUpdate, FStanPrepareUpdate, FStanSendUpdate;
     TSLVOstatniePolecenie FOstatniBatchSelect, FOstatniBeginUpdate, FOstatniExecSQL, FPoprzedniExecSQL;
-    int FLicznikTransakcji = 0;                     // opened and not committed
+    int FLicznikTransakcji = 0;    // opened and not committed
     bool FTransakcjaWycofana = false;
-    AnsiString FOstatniKontekst;                    // the host's
+    AnsiString FOstatniKontekst;    // the host's
     const std::unique_ptr<TMLogfile> FPlikLogu;
     AnsiString FOstatniNaglowekLogu;
     uint32_t FWatekOstatniegoNaglowka = 0;
-    const std::unique_ptr<TOstatnieSQL> FOstatnieSQL;   // null without the switch -LastSQLs
+    const std::unique_ptr<TOstatnieSQL> FOstatnieSQL;    // null without the switch -LastSQLs
 };
 
 // Lets writes through on a read-only connection for one scope.

@@ -9,7 +9,8 @@
 TSLVBazaDanych::TSLVBazaDanych(int typAplikacji, const AnsiString& wersjaProgramu, int maskaProcesorow)
     : TypAplikacji(typAplikacji), FWersjaProgramu(Trim(wersjaProgramu)), FLinkGlowny(std::make_unique<TMOdbcLink>()),
       FPlikLogu(std::make_unique<TMLogfile>()),
-      FOstatnieSQL(TxTools(Program::CommandLine()).ContainsStr("-LastSQLs", true) ? std::make_unique<TOstatnieSQL>() : nullptr)
+      FOstatnieSQL(TxTools(Program::CommandLine()).ContainsStr("-LastSQLs", true) ? std::make_unique<TOstatnieSQL>()
+                                                                                  : nullptr)
 {
     TxTools::DBLiterals = 1;
     SLVUseOneProcessor(KluczMaszyny("Instalacja").Sciezka, typAplikacji, maskaProcesorow);
@@ -19,7 +20,7 @@ TSLVBazaDanych::~TSLVBazaDanych()
 {
     try {
         Odlacz();
-    } catch (const std::exception&) {   // the links still disconnect as they go
+    } catch (const std::exception&) {    // the links still disconnect as they go
     }
 }
 
@@ -32,7 +33,7 @@ void TSLVBazaDanych::SLVUseOneProcessor(const AnsiString& klucz, int typAplikacj
             maska = ToInt(wartosc);
         if (maska > 0)
             Program::UseProcessors(static_cast<uint32_t>(maska));
-    } catch (const std::exception&) {   // the program runs on all processors as well
+    } catch (const std::exception&) {    // the program runs on all processors as well
     }
 }
 

@@ -20,17 +20,21 @@ AnsiString TabeleWgWlasciciela(TSLVBazaDanych& baza, const TSilnik& silnik)
     const AnsiString dba = ToText(PierwszaLiczba(baza, WstawDoSQL(wlasciciel, {"'DBA'"}), 1));
     const AnsiString dbo = ToText(PierwszaLiczba(baza, WstawDoSQL(wlasciciel, {"'dbo'"}), 3));
     const int pierwsza = PierwszaLiczba(baza,
-        "SELECT top 1 table_id\r\n"
-        "FROM systable\r\n"
-        "WHERE table_type = 'BASE' and primary_root <> 0 and creator = " + dba + "\r\n"
-        "order by table_id", 0);
+                                        "SELECT top 1 table_id\r\n"
+                                        "FROM systable\r\n"
+                                        "WHERE table_type = 'BASE' and primary_root <> 0 and creator = " +
+                                            dba +
+                                            "\r\n"
+                                            "order by table_id",
+                                        0);
     return WstawDoSQL(silnik.listaTabel, {dba, dbo, ToText(pierwsza)});
 }
 
 // The name of a database; one that is no plain word stands in brackets.
 AnsiString NazwaWSQL(const AnsiString& nazwa)
 {
-    const bool zwykla = !TxTools(nazwa).ContainsAnyOtherChar("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_");
+    const bool zwykla =
+        !TxTools(nazwa).ContainsAnyOtherChar("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_");
     return zwykla ? nazwa : "[" + Replace(nazwa, "]", "]]") + "]";
 }
 
@@ -54,14 +58,15 @@ bool Odpowiedz(bool tak, bool zglosBlad, int kod)
     return tak;
 }
 
-}
+}    // namespace
 
 bool TSLVBazaDanych::SprawdzCzyJestTabelaONazwie(const AnsiString& tabela)
 {
     return !TZapytanie(*this, WstawDoSQL(Silnik().tabela, {Literal(tabela)})).GetEnd();
 }
 
-bool TSLVBazaDanych::SprawdzCzyJestKolumnaONazwieWTabeliONazwie(const AnsiString& kolumna, const AnsiString& tabela, const AnsiString& warunek)
+bool TSLVBazaDanych::SprawdzCzyJestKolumnaONazwieWTabeliONazwie(const AnsiString& kolumna, const AnsiString& tabela,
+                                                                const AnsiString& warunek)
 {
     const AnsiString gdzie = Trim(warunek).IsEmpty() ? "" : " where " + warunek;
     return TZapytanie(*this, "select * from " + tabela + gdzie + "\r\n").FindField(kolumna) != nullptr;
@@ -72,7 +77,8 @@ bool TSLVBazaDanych::SprawdzCzyJestPoleTowarZmianaIstotna()
     return SprawdzCzyJestKolumnaONazwieWTabeliONazwie("ZmianaIstotna", "Towar", "TowId = -1");
 }
 
-bool TSLVBazaDanych::SprawdzCzyTypPolaKolumnyWTabeliSieZgadza(const AnsiString& kolumna, const AnsiString& tabela, const AnsiString& typ)
+bool TSLVBazaDanych::SprawdzCzyTypPolaKolumnyWTabeliSieZgadza(const AnsiString& kolumna, const AnsiString& tabela,
+                                                              const AnsiString& typ)
 {
     const TSilnik& silnik = Silnik();
     const AnsiString szukany = silnik.typCalkowity && (typ == "int" || typ == "numeric") ? silnik.typCalkowity : typ;
@@ -87,7 +93,8 @@ bool TSLVBazaDanych::SprawdzCzyJestFunkcjaONazwie(const AnsiString& nazwa)
 
 bool TSLVBazaDanych::CzySybase5(bool zglosBlad)
 {
-    return Odpowiedz(OdpowiedzSerwera(*this, Silnik().wersjaSerwera).Bytes().starts_with("5."), zglosBlad, bladStarySilnik);
+    return Odpowiedz(OdpowiedzSerwera(*this, Silnik().wersjaSerwera).Bytes().starts_with("5."), zglosBlad,
+                     bladStarySilnik);
 }
 
 bool TSLVBazaDanych::CzySybaseRuntime(bool zglosBlad)
@@ -96,16 +103,14 @@ bool TSLVBazaDanych::CzySybaseRuntime(bool zglosBlad)
     return Odpowiedz(odpowiedz[0] == 'Y' || odpowiedz[0] == 'y', zglosBlad, bladSilnikRuntime);
 }
 
-bool TSLVBazaDanych::CzyBylUpgradeStruktury_7_3(int numer)
-{
-    return FWykonaneZmianyStruktury.Contains(numer);
-}
+bool TSLVBazaDanych::CzyBylUpgradeStruktury_7_3(int numer) { return FWykonaneZmianyStruktury.Contains(numer); }
 
 bool TSLVBazaDanych::SprawdzCzyJestUpgradeStruktury(int numer, bool zglosBlad)
 {
     const bool jest = FWersjaBazy == "7.3" && CzyBylUpgradeStruktury_7_3(numer);
     if (!jest && zglosBlad)
-        throw Exception(TekstBazy("TSLVBazaSprawdzCstr", "Brak wymaganego upgrade'u struktury bazy. Nr upgrade'u: ") + ToText(numer));
+        throw Exception(TekstBazy("TSLVBazaSprawdzCstr", "Brak wymaganego upgrade'u struktury bazy. Nr upgrade'u: ") +
+                        ToText(numer));
     return jest;
 }
 
@@ -121,12 +126,10 @@ void TSLVBazaDanych::PobierzListeTabel(TStringList* lista)
 {
     const TSilnik& silnik = Silnik();
     TZapytanie tabele(*this, silnik.tabeleWgWlasciciela ? TabeleWgWlasciciela(*this, silnik)
-                           : WstawDoSQL(silnik.listaTabel, {NazwaWSQL(FNazwaPolaczenia), Literal(FNazwaPolaczenia)}));
+                                                        : WstawDoSQL(silnik.listaTabel, {NazwaWSQL(FNazwaPolaczenia),
+                                                                                         Literal(FNazwaPolaczenia)}));
     for (; !tabele.GetEnd(); tabele.Next())
         lista->Add(tabele.GetFields(0)->GetAsString());
 }
 
-bool TSLVBazaDanych::CzyMoznaZapisacPlikWKatalogu(const AnsiString& katalog)
-{
-    return Files::MayWrite(katalog);
-}
+bool TSLVBazaDanych::CzyMoznaZapisacPlikWKatalogu(const AnsiString& katalog) { return Files::MayWrite(katalog); }

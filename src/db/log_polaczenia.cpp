@@ -1,20 +1,19 @@
 #include "USLVDB.h"
-#include "teksty.h"
 #include "rtl/Program.h"
+#include "teksty.h"
 #include "tollib/TMFile.h"
 
-bool TSLVBazaDanych::CzyLogowac() const
-{
-    return FLicznikBlokadyLogu <= 0 && !Trim(FPlikLogu->GetPath()).IsEmpty();
-}
+bool TSLVBazaDanych::CzyLogowac() const { return FLicznikBlokadyLogu <= 0 && !Trim(FPlikLogu->GetPath()).IsEmpty(); }
 
 AnsiString TSLVBazaDanych::NaglowekLogu() const
 {
-    return TekstBazy("TSLVBazaLogujKomstrHdr", "**** LOGINFO **** ") + TekstBazy("TSLVBazaLogujKomstrHdr_00001", "APP:") + ToText(TypAplikacji)
-         + "/" + FWersjaProgramu + TekstBazy("TSLVBazaLogujKomstrHdr_00002", ";DB:")
-         + (FLinkGlowny->GetConnected() ? TekstBazy("TSLVBazaLogujKomstrHdr_00004", "ON/") : TekstBazy("TSLVBazaLogujKomstrHdr_00003", "OFF/"))
-         + NazwaRodzajuBazyDanych(FRodzajBazyDanych) + TekstBazy("TSLVBazaLogujKomstrHdr_00005", ";SES:") + ToText(FSesjaId)
-         + "/" + FNazwaStanowiska;
+    return TekstBazy("TSLVBazaLogujKomstrHdr", "**** LOGINFO **** ") +
+           TekstBazy("TSLVBazaLogujKomstrHdr_00001", "APP:") + ToText(TypAplikacji) + "/" + FWersjaProgramu +
+           TekstBazy("TSLVBazaLogujKomstrHdr_00002", ";DB:") +
+           (FLinkGlowny->GetConnected() ? TekstBazy("TSLVBazaLogujKomstrHdr_00004", "ON/")
+                                        : TekstBazy("TSLVBazaLogujKomstrHdr_00003", "OFF/")) +
+           NazwaRodzajuBazyDanych(FRodzajBazyDanych) + TekstBazy("TSLVBazaLogujKomstrHdr_00005", ";SES:") +
+           ToText(FSesjaId) + "/" + FNazwaStanowiska;
 }
 
 // Other programs write to the same file, so it is open only for the moment.
@@ -33,7 +32,7 @@ void TSLVBazaDanych::LogujKomunikat(const AnsiString& komunikat)
         if (nowyNaglowek)
             FPlikLogu->Log(naglowek);
         FPlikLogu->Log(komunikat);
-    } catch (const std::exception&) {   // a full disk must not stop the shop's work
+    } catch (const std::exception&) {    // a full disk must not stop the shop's work
     }
     FPlikLogu->Close();
 }
@@ -48,14 +47,15 @@ AnsiString TSLVBazaDanych::KontekstDump(AnsiString& kontekst)
 {
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     kontekst = Trim(FOstatniKontekst);
-    AnsiString wynik = TekstBazy("str_00009", "Kontekst: ") + kontekst + "\r\n[T" + ToText(FLicznikTransakcji)
-                     + (FTransakcjaWycofana ? "E" : "") + "]\r\n";
+    AnsiString wynik = TekstBazy("str_00009", "Kontekst: ") + kontekst + "\r\n[T" + ToText(FLicznikTransakcji) +
+                       (FTransakcjaWycofana ? "E" : "") + "]\r\n";
     const struct {
         const char* litera;
         const TSLVStanOperacji& stan;
-    } operacje[] = {{"X", FStanExecSQL}, {"O", FStanOpen}, {"F", FStanFetch},
+    } operacje[] = {{"X", FStanExecSQL},     {"O", FStanOpen},          {"F", FStanFetch},
                     {"B", FStanBeginUpdate}, {"P", FStanPrepareUpdate}, {"U", FStanSendUpdate}};
     for (const auto& [litera, stan] : operacje)
-        wynik += AnsiString("[") + litera + ToText(stan.Licznik) + (stan.Blad ? "E" : "") + "]\r\n" + Trim(stan.OstatniSQL) + "\r\n";
+        wynik += AnsiString("[") + litera + ToText(stan.Licznik) + (stan.Blad ? "E" : "") + "]\r\n" +
+                 Trim(stan.OstatniSQL) + "\r\n";
     return wynik;
 }

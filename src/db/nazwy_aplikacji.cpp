@@ -45,7 +45,7 @@ const std::map<int, const char*> programy = {
     {45, "EFaktury"},
 };
 
-}
+}    // namespace
 
 AnsiString TSLVBazaDanych::TypAplikacji2ConnectString(int typAplikacji)
 {

@@ -1,6 +1,6 @@
 #include "operacje_automatyczne.h"
 
-#include "tollib/TMConfig.h"
+#include "parametry.h"
 #include "tollib/TxTools.h"
 
 void TSLVCmdLineAutoOp::DodajDoListy(TList* lista, const AnsiString& nazwa, const AnsiString& parametry)
@@ -8,10 +8,7 @@ void TSLVCmdLineAutoOp::DodajDoListy(TList* lista, const AnsiString& nazwa, cons
     lista->Add(new TSLVCmdLineAutoOp{nazwa, parametry});
 }
 
-int TSLVCmdLineAutoOp::IleWLiscie(const TList* lista)
-{
-    return lista->GetCount();
-}
+int TSLVCmdLineAutoOp::IleWLiscie(const TList* lista) { return lista->GetCount(); }
 
 TSLVCmdLineAutoOp* TSLVCmdLineAutoOp::KolejnaWLiscie(const TList* lista, int i)
 {
@@ -33,15 +30,11 @@ int TSLVCmdLineAutoOp::DekodujParametry(TMConfig* zbior, const AnsiString& param
     TxTools(parametry).ParseLineFields(pola, ';');
     for (const AnsiString& pole : pola) {
         const int znakRownosci = pole.Find("=");
-        const AnsiString nazwa = Trim(TMCfgParam::ValidateName(Trim(AnsiUpperCase(pole.Substring(0, std::max(znakRownosci, 0))))));
+        const AnsiString nazwa =
+            Trim(TMCfgParam::ValidateName(Trim(AnsiUpperCase(pole.Substring(0, std::max(znakRownosci, 0))))));
         if (nazwa.IsEmpty())
             continue;
-        TMCfgParam* parametr = zbior->FindParam(nazwa);
-        if (!parametr) {
-            parametr = zbior->Params.Add();
-            parametr->SetName(nazwa);
-        }
-        parametr->SetValue(Trim(pole.Substring(znakRownosci + 1)));
+        ParametrONazwie(*zbior, nazwa).SetValue(Trim(pole.Substring(znakRownosci + 1)));
     }
     return zbior->Params.GetCount();
 }

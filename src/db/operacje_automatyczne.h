@@ -7,7 +7,7 @@ class TMConfig;
 class TSLVCmdLineAutoOp {
 public:
     AnsiString Nazwa;
-    AnsiString Parametry;                   // "name=value" separated by ";"
+    AnsiString Parametry;    // "name=value" separated by ";"
 
     static void DodajDoListy(TList* lista, const AnsiString& nazwa, const AnsiString& parametry);
     static int IleWLiscie(const TList* lista);

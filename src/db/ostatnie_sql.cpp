@@ -8,15 +8,20 @@ namespace {
 const char* NazwaOperacji(TMQueryContext operacja)
 {
     switch (operacja) {
-    case qcBeforeExecSQL: return "ExecSQL";
-    case qcBeforeOpen: return "Open";
-    case qcBeforeBeginUpdate: return "BeginUpdate";
-    case qcBeforePrepareUpdate: return "PrepareUpdate";
-    default: return "???";
+    case qcBeforeExecSQL:
+        return "ExecSQL";
+    case qcBeforeOpen:
+        return "Open";
+    case qcBeforeBeginUpdate:
+        return "BeginUpdate";
+    case qcBeforePrepareUpdate:
+        return "PrepareUpdate";
+    default:
+        return "???";
     }
 }
 
-}
+}    // namespace
 
 void TOstatnieSQL::ZapamietajOstatniSQL(const AnsiString& sql, TMQueryContext operacja)
 {
@@ -33,7 +38,7 @@ bool TOstatnieSQL::OstatniSQLDump(int i, AnsiString& tekst) const
     if (i < 0 || i >= static_cast<int>(FWpisy.size()))
         return false;
     const TWpis& wpis = FWpisy[static_cast<size_t>(i)];
-    tekst = "Last SQL [" + ToText(wpis.watek) + "/" + TdtTools(wpis.czas).ToString(7) + "/" + NazwaOperacji(wpis.operacja) + "]:\r\n"
-          + wpis.sql + "\r\n";
+    tekst = "Last SQL [" + ToText(wpis.watek) + "/" + TdtTools(wpis.czas).ToString(7) + "/" +
+            NazwaOperacji(wpis.operacja) + "]:\r\n" + wpis.sql + "\r\n";
     return true;
 }

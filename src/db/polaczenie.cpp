@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int replikacja = 6;           // application type
+constexpr int replikacja = 6;    // application type
 
 AnsiString Tekst(const TMConfig& parametry, const char* klucz)
 {
@@ -24,7 +24,7 @@ int LimitCzasu(const TMConfig& parametry, const char* klucz)
     return parametr ? parametr->GetAsInteger() : 60;
 }
 
-}
+}    // namespace
 
 void TSLVBazaDanych::DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa)
 {
@@ -54,10 +54,7 @@ void TSLVBazaDanych::ZastosujParametry(const TMConfig& parametry)
     RodzajBazyDanychDostosujLink(FLinkGlowny.get());
 }
 
-void TSLVBazaDanych::RodzajBazyDanychDostosujLink(TMOdbcLink* link)
-{
-    link->Dialect = Silnik().dialekt;
-}
+void TSLVBazaDanych::RodzajBazyDanychDostosujLink(TMOdbcLink* link) { link->Dialect = Silnik().dialekt; }
 
 void TSLVBazaDanych::PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link)
 {
@@ -81,22 +78,18 @@ void TSLVBazaDanych::PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link)
     link->OnGetConnectString = [this](TMOdbcLink*, AnsiString& tekst, auto&&...) {
         tekst += (Trim(tekst).IsEmpty() ? "APP=" : ";APP=") + TypAplikacji2ConnectString(TypAplikacji);
     };
-    link->OnQuery = [this](TMCustomDBLink* l, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst, const Exception* blad) {
-        BazaQuery(l, sql, parametry, kontekst, blad);
-    };
+    link->OnQuery = [this](TMCustomDBLink* l, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst,
+                           const Exception* blad) { BazaQuery(l, sql, parametry, kontekst, blad); };
 }
 
-AnsiString TSLVBazaDanych::HasloBazy() const
-{
-    return Secrets::Get("HasloBazy");
-}
+AnsiString TSLVBazaDanych::HasloBazy() const { return Secrets::Get("HasloBazy"); }
 
 AnsiString TSLVBazaDanych::ParametryPolaczenia()
 {
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    return "dsn=" + TMOdbcLink::ConnectValue(FLinkGlowny->GetDataSourceName()) + ";uid=" + TMOdbcLink::ConnectValue(FUzytkownikBazy)
-         + ";pwd=" + TMOdbcLink::ConnectValue(HasloBazy());
+    return "dsn=" + TMOdbcLink::ConnectValue(FLinkGlowny->GetDataSourceName()) +
+           ";uid=" + TMOdbcLink::ConnectValue(FUzytkownikBazy) + ";pwd=" + TMOdbcLink::ConnectValue(HasloBazy());
 }
 
 void TSLVBazaDanych::WewnPolacz()
@@ -134,7 +127,7 @@ void TSLVBazaDanych::Odlacz()
 {
     const int sesjaId = FSesjaId;
     if (FLinkGlowny->GetConnected() && GetCzyWTransakcji())
-        WycofTransakcji();              // else the session's end would be lost with it
+        WycofTransakcji();    // else the session's end would be lost with it
     WyczyscSklonowaneLinkiDoDyspozycji(false);
     UsunWykryteUpgrade();
     WyczyscStanPolaczenia();
@@ -144,7 +137,7 @@ void TSLVBazaDanych::Odlacz()
     if (sesjaId >= 0) {
         try {
             WewnZarejestrujKoniecSesji(sesjaId);
-        } catch (const std::exception&) {   // the server may be gone already
+        } catch (const std::exception&) {    // the server may be gone already
         }
     }
     FLinkGlowny->Close();

@@ -1,5 +1,5 @@
-#include "USLVDBEr.h"
 #include "USLVDB.h"
+#include "USLVDBEr.h"
 #include "ostatnie_sql.h"
 #include "przepisywanie.h"
 #include "silniki.h"
@@ -16,12 +16,18 @@ TFaza Faza(TMQueryContext kontekst) { return static_cast<TFaza>(kontekst % 3); }
 AnsiString Naglowek(TMQueryContext kontekst)
 {
     switch (kontekst) {
-    case qcErrorExecSQL: return TekstBazy("str", "Błąd polecenia SQL:\r\n");
-    case qcErrorOpen: return TekstBazy("str_00001", "Błąd zapytania SQL:\r\n");
-    case qcErrorFetch: return TekstBazy("str_00002", "Błąd przesuwania kursora dla zapytania SQL:\r\n");
-    case qcErrorBeginUpdate: return TekstBazy("str_00003", "Błąd rozpoczęcia grupowej modyfikacji, SQL:\r\n");
-    case qcErrorPrepareUpdate: return TekstBazy("str_00004", "Błąd przygotowania grupowej modyfikacji, SQL:\r\n");
-    default: return TekstBazy("str_00005", "Błąd przesyłania grupowej modyfikacji, SQL:\r\n");
+    case qcErrorExecSQL:
+        return TekstBazy("str", "Błąd polecenia SQL:\r\n");
+    case qcErrorOpen:
+        return TekstBazy("str_00001", "Błąd zapytania SQL:\r\n");
+    case qcErrorFetch:
+        return TekstBazy("str_00002", "Błąd przesuwania kursora dla zapytania SQL:\r\n");
+    case qcErrorBeginUpdate:
+        return TekstBazy("str_00003", "Błąd rozpoczęcia grupowej modyfikacji, SQL:\r\n");
+    case qcErrorPrepareUpdate:
+        return TekstBazy("str_00004", "Błąd przygotowania grupowej modyfikacji, SQL:\r\n");
+    default:
+        return TekstBazy("str_00005", "Błąd przesyłania grupowej modyfikacji, SQL:\r\n");
     }
 }
 
@@ -30,9 +36,13 @@ AnsiString OpisParametru(const TMParam& parametr, bool ukryj)
     static constexpr const char* typy[] = {"str", "int", "flo", "ext", "d/t"};
     const int rodzaj = parametr.GetKind();
     const AnsiString poczatek = rodzaj == 0 ? TekstBazy("str_00006", "\r\nMakro")
-        : TekstBazy("str_00007", "\r\nParametr ") + "[" + (rodzaj == 1 ? "in " : rodzaj == 3 ? "i/o " : "out ") + typy[parametr.GetType()] + "]";
-    return poczatek + " '" + parametr.GetName() + "': "
-         + (ukryj || CzyNazywaHaslo(parametr.GetName()) ? AnsiString("***") : parametr.GetText());
+                                            : TekstBazy("str_00007", "\r\nParametr ") + "[" +
+                                                  (rodzaj == 1   ? "in "
+                                                   : rodzaj == 3 ? "i/o "
+                                                                 : "out ") +
+                                                  typy[parametr.GetType()] + "]";
+    return poczatek + " '" + parametr.GetName() +
+           "': " + (ukryj || CzyNazywaHaslo(parametr.GetName()) ? AnsiString("***") : parametr.GetText());
 }
 
 AnsiString OpisBledu(const Exception& blad)
@@ -45,8 +55,8 @@ AnsiString OpisBledu(const Exception& blad)
 bool CzyPolaczenieZajete(const AnsiString& komunikat)
 {
     const TxTools tekst(komunikat);
-    return tekst.ContainsStr("Connection is busy with results for another", true) || tekst.ContainsStr("zajęte wynikami", true)
-        || tekst.ContainsStr("[HY000] [Microsoft]", true);
+    return tekst.ContainsStr("Connection is busy with results for another", true) ||
+           tekst.ContainsStr("zajęte wynikami", true) || tekst.ContainsStr("[HY000] [Microsoft]", true);
 }
 
 AnsiString OpisPolecenia(const char* nazwa, const TSLVOstatniePolecenie& polecenie)
@@ -56,12 +66,9 @@ AnsiString OpisPolecenia(const char* nazwa, const TSLVOstatniePolecenie& polecen
     return AnsiString("[") + nazwa + TdtTools(polecenie.Czas).ToString(13) + "]\r\n" + polecenie.SQL + "\r\n";
 }
 
-}
+}    // namespace
 
-void TSLVBazaDanych::ExecSQL(const AnsiString& sql)
-{
-    FLinkGlowny->ExecSQL(sql);
-}
+void TSLVBazaDanych::ExecSQL(const AnsiString& sql) { FLinkGlowny->ExecSQL(sql); }
 
 AnsiString TSLVBazaDanych::Literal(const AnsiString& tekst, int limit) const
 {
@@ -74,7 +81,8 @@ bool TSLVBazaDanych::IsThisABatchSelect(const AnsiString& sql)
     return tekst.size() >= 4 && (tekst.starts_with("--") || tekst.starts_with("/*") || tekst.starts_with("set "));
 }
 
-void TSLVBazaDanych::BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst, const Exception* blad)
+void TSLVBazaDanych::BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst,
+                               const Exception* blad)
 {
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     if (Faza(kontekst) == przed)
@@ -98,7 +106,8 @@ void TSLVBazaDanych::PrzedOperacja(AnsiString& sql, TMQueryContext kontekst)
 
 void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst)
 {
-    TSLVStanOperacji* const stany[] = {&FStanExecSQL, &FStanOpen, &FStanFetch, &FStanBeginUpdate, &FStanPrepareUpdate, &FStanSendUpdate};
+    TSLVStanOperacji* const stany[] = {&FStanExecSQL,     &FStanOpen,          &FStanFetch,
+                                       &FStanBeginUpdate, &FStanPrepareUpdate, &FStanSendUpdate};
     TSLVStanOperacji& stan = *stany[kontekst / 3];
     if (Faza(kontekst) != przed) {
         --stan.Licznik;
@@ -118,7 +127,8 @@ void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, TMQueryContext konte
     }
 }
 
-void TSLVBazaDanych::ZalogujBlad(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst, const Exception* blad)
+void TSLVBazaDanych::ZalogujBlad(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst,
+                                 const Exception* blad)
 {
     const bool tajne = CzyNazywaHaslo(sql);
     AnsiString komunikat = Naglowek(kontekst) + BezHasel(sql);
@@ -132,7 +142,8 @@ void TSLVBazaDanych::ZalogujBlad(const AnsiString& sql, const TMParams* parametr
             komunikat += OpisPolecenia("Last batch select ", FOstatniBatchSelect);
         if (FOstatniBeginUpdate.Czas > minuteTemu)
             komunikat += OpisPolecenia("Last batch update ", FOstatniBeginUpdate);
-        komunikat += OpisPolecenia("Last batch execute 1", FPoprzedniExecSQL) + OpisPolecenia("Last batch execute 2", FOstatniExecSQL);
+        komunikat += OpisPolecenia("Last batch execute 1", FPoprzedniExecSQL) +
+                     OpisPolecenia("Last batch execute 2", FOstatniExecSQL);
     }
     if (FOstatnieSQL) {
         komunikat += "\r\n";

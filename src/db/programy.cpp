@@ -16,7 +16,8 @@ AnsiString ZUkosnikiem(const AnsiString& katalog)
 bool CzyKatalogProgramow(const AnsiString& katalog)
 {
     for (const char* jezyk : {"pl", "en"})
-        if (Files::Exists(katalog + "Dokumenty\\" + jezyk + "\\DokDruki.def") && Files::Exists(katalog + "Raporty\\" + jezyk + "\\rapdruki.def"))
+        if (Files::Exists(katalog + "Dokumenty\\" + jezyk + "\\DokDruki.def") &&
+            Files::Exists(katalog + "Raporty\\" + jezyk + "\\rapdruki.def"))
             return true;
     return false;
 }
@@ -24,7 +25,7 @@ bool CzyKatalogProgramow(const AnsiString& katalog)
 // One value of a login handed over on the command line, such as -b"Sklep 12".
 AnsiString Parametr(const char* nazwa, const AnsiString& wartosc)
 {
-    if (TxTools(wartosc).ContainsAnyChar("\"\r\n"))     // would end there, and the rest count as further parameters
+    if (TxTools(wartosc).ContainsAnyChar("\"\r\n"))    // would end there, and the rest count as further parameters
         throw ESLVDBError(bladUruchomieniaAplikacji, "", nullptr);
     return AnsiString(nazwa) + "\"" + wartosc + "\"";
 }
@@ -44,7 +45,7 @@ bool OdczytajParametr(const AnsiString& linia, const char* nazwa, AnsiString& wa
     return false;
 }
 
-}
+}    // namespace
 
 AnsiString TSLVBazaDanych::WczytajSciezkeDoBinariow()
 {
@@ -73,7 +74,8 @@ void TSLVBazaDanych::UruchomZewnProgramPrzekazujacHaslo(const AnsiString& progra
     if (!Files::Exists(sciezka))
         throw ESLVDBError(bladBrakProgramu, nazwa, nullptr);
 
-    const std::vector<AnsiString> slowa = {sciezka, Parametr("-b", FNazwaPolaczenia), Parametr("-u", FIdentyfikatorUzytkownika),
+    const std::vector<AnsiString> slowa = {sciezka, Parametr("-b", FNazwaPolaczenia),
+                                           Parametr("-u", FIdentyfikatorUzytkownika),
                                            Parametr("-h", ZakodowaneHasloBiezacegoUzytkownika())};
     try {
         Process::Start(slowa);
@@ -82,12 +84,13 @@ void TSLVBazaDanych::UruchomZewnProgramPrzekazujacHaslo(const AnsiString& progra
     }
 }
 
-bool TSLVBazaDanych::DekodujParametryWywolaniaZewnProgramu(AnsiString& polaczenie, AnsiString& uzytkownik, AnsiString& haslo)
+bool TSLVBazaDanych::DekodujParametryWywolaniaZewnProgramu(AnsiString& polaczenie, AnsiString& uzytkownik,
+                                                           AnsiString& haslo)
 {
     const AnsiString linia = Program::CommandLine();
     AnsiString zakodowane;
-    if (!OdczytajParametr(linia, "-b", polaczenie) || !OdczytajParametr(linia, "-u", uzytkownik)
-        || !OdczytajParametr(linia, "-h", zakodowane))
+    if (!OdczytajParametr(linia, "-b", polaczenie) || !OdczytajParametr(linia, "-u", uzytkownik) ||
+        !OdczytajParametr(linia, "-h", zakodowane))
         return false;
     haslo = DekodujHasloUzytkownika(uzytkownik, zakodowane);
     return true;

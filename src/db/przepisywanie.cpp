@@ -23,7 +23,8 @@ public:
             else if (sql.substr(i, 2) == "/*")
                 i = Oznacz(i, Za("*/", i + 2), komentarz);
             else if (sql.substr(i, 2) == "--")
-                i = Oznacz(i, std::min(sql.find('\n', i), sql.size()), i == 0 || sql[i - 1] == '\n' ? komentarz : komentarzZaKodem);
+                i = Oznacz(i, std::min(sql.find('\n', i), sql.size()),
+                           i == 0 || sql[i - 1] == '\n' ? komentarz : komentarzZaKodem);
             else
                 ++i;
         }
@@ -75,7 +76,8 @@ bool CzySlowo(std::string_view sql, size_t i, std::string_view slowo)
 size_t LiczbaPoTop(std::string_view sql, size_t i)
 {
     const char przed = i > 0 ? sql[i - 1] : '\0';
-    if (!(CzyOdstep(przed) || przed == '\n') || i + 5 >= sql.size() || !CzySlowo(sql, i, "top") || !CzyOdstep(sql[i + 3]))
+    if (!(CzyOdstep(przed) || przed == '\n') || i + 5 >= sql.size() || !CzySlowo(sql, i, "top") ||
+        !CzyOdstep(sql[i + 3]))
         return 0;
     const size_t liczba = sql.find_first_not_of(" \t", i + 4);
     return liczba != std::string_view::npos && CzyCyfra(sql[liczba]) ? liczba : 0;
@@ -98,7 +100,7 @@ void UsunOdstepNaKoncu(std::string& sql)
 std::string TopNaLimit(const std::string& sql)
 {
     struct TLimit {
-        int poziom;             // of the parentheses round its select
+        int poziom;    // of the parentheses round its select
         std::string liczba;
     };
     const TSkaner znaki(sql);
@@ -170,7 +172,7 @@ std::string KolumnyRegul(const std::string& sql)
     return wynik;
 }
 
-}
+}    // namespace
 
 AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik)
 {
@@ -214,7 +216,7 @@ AnsiString BezHasel(const AnsiString& sql)
         if (rodzaje[i] == tekst)
             while (koniec < znaki.size() && rodzaje[koniec] == tekst)
                 ++koniec;
-        else if (znaki[i] == '"')           // a text on some engines
+        else if (znaki[i] == '"')    // a text on some engines
             koniec = std::min(znaki.find('"', i + 1), znaki.size() - 1) + 1;
         wynik += koniec > i ? "'***'" : std::string(1, znaki[i]);
         i = std::max(koniec, i + 1);

@@ -8,4 +8,4 @@ AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik);
 
 // For everything that is kept or shown of statements.
 bool CzyNazywaHaslo(const AnsiString& tekst);
-AnsiString BezHasel(const AnsiString& sql);         // without its values when it names a password
+AnsiString BezHasel(const AnsiString& sql);    // without its values when it names a password

@@ -23,7 +23,7 @@ AnsiString NazwaKonta(const AnsiString& konto)
     return AnsiString::FromBytes(konto.Bytes().substr(0, konto.Bytes().rfind('@')));
 }
 
-}
+}    // namespace
 
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 {
@@ -60,7 +60,8 @@ bool TSLVBazaDanych::DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink*
 // under this account. Each shop of a shared server has an account, a database and a connection of one name.
 void TSLVBazaDanych::WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link)
 {
-    if (FNazwaPolaczenia.IsEmpty() || !(FNazwaPolaczenia == FUzytkownikBazy) || AnsiCompareText(FUzytkownikBazy, "root") == 0)
+    if (FNazwaPolaczenia.IsEmpty() || !(FNazwaPolaczenia == FUzytkownikBazy) ||
+        AnsiCompareText(FUzytkownikBazy, "root") == 0)
         return;
     TZapytanie obce(*link, "show function status where Security_type = 'DEFINER' and Db = database()");
     for (; !obce.GetEnd(); obce.Next()) {

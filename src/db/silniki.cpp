@@ -5,6 +5,7 @@
 #include "USLVDB.h"
 #include "tollib/TMConfig.h"
 
+// clang-format off
 namespace {
 
 // What the engines of one family share.
@@ -333,7 +334,8 @@ const TSilnik silniki[] = {
     },
 };
 
-}
+}    // namespace
+// clang-format on
 
 const TSilnik* ZnajdzSilnik(int rodzaj)
 {
@@ -344,7 +346,8 @@ AnsiString WstawDoSQL(const char* szablon, std::initializer_list<AnsiString> war
 {
     std::string wynik;
     for (const char* z = szablon; *z; ++z) {
-        const size_t numer = z[0] == '{' && z[1] != 0 && z[2] == '}' ? static_cast<size_t>(z[1] - '0') : wartosci.size();
+        const size_t numer =
+            z[0] == '{' && z[1] != 0 && z[2] == '}' ? static_cast<size_t>(z[1] - '0') : wartosci.size();
         if (numer < wartosci.size()) {
             wynik += wartosci.begin()[numer].Bytes();
             z += 2;
@@ -371,7 +374,4 @@ AnsiString TSLVBazaDanych::NazwaRodzajuBazyDanych(int rodzaj)
     return silnik ? silnik->nazwa : "???";
 }
 
-const TSilnik& TSLVBazaDanych::Silnik() const
-{
-    return *ZnajdzSilnik(FRodzajBazyDanych);
-}
+const TSilnik& TSLVBazaDanych::Silnik() const { return *ZnajdzSilnik(FRodzajBazyDanych); }

@@ -7,57 +7,57 @@
 // A function that our statements call and the engine lacks.
 struct TFunkcjaSQL {
     const char *nazwa, *tekst;
-    bool robiUpgrade;                       // the structure upgrade makes it first
+    bool robiUpgrade;    // the structure upgrade makes it first
 };
 
 // Everything in which the engines differ. In the statements {0}, {1} ... stand for what WstawDoSQL puts there;
 // "name" is a plain name, "literal" a text with its quotes. A null statement is none.
 struct TSilnik {
-    const char* kod;                        // in saved connections
-    const char* nazwa;                      // for people
+    const char* kod;      // in saved connections
+    const char* nazwa;    // for people
 
     // Links
     int dialekt;
-    int literaly;                           // TxTools::DBLiterals once connected; 0 leaves it
-    int paczka;                             // rows that a batch sends at a time
-    bool replikacjaPoJednym;                // the replication program sends single rows
-    bool wieleWierszy;                      // the driver may fetch several rows at a time
-    bool klonyWPuli;                        // an idle link may be lent again
+    int literaly;               // TxTools::DBLiterals once connected; 0 leaves it
+    int paczka;                 // rows that a batch sends at a time
+    bool replikacjaPoJednym;    // the replication program sends single rows
+    bool wieleWierszy;          // the driver may fetch several rows at a time
+    bool klonyWPuli;            // an idle link may be lent again
 
     // What the routing changes in statements
-    bool limitNaKoncu;                      // "top 5" becomes "limit 5" at the end of the select
-    bool likeRozrozniaLitery;               // "like" becomes "ilike"
-    bool int1ToTyp;                         // Int1 to Int4 name types: columns of that name need quotes
-    bool komentarzGubiFormatDaty;           // the date order is set again in front of a leading comment
+    bool limitNaKoncu;               // "top 5" becomes "limit 5" at the end of the select
+    bool likeRozrozniaLitery;        // "like" becomes "ilike"
+    bool int1ToTyp;                  // Int1 to Int4 name types: columns of that name need quotes
+    bool komentarzGubiFormatDaty;    // the date order is set again in front of a leading comment
 
     // Session and transactions
     const char* sesja[8];
-    const char *tryb, *nowszyTryb;          // the second for servers that no longer know the words of the first
-    const char* literyTabel;                // must give 1: table names are compared in any letter case
-    bool funkcjeMajaTworce;                 // and run with its rights
+    const char *tryb, *nowszyTryb;    // the second for servers that no longer know the words of the first
+    const char* literyTabel;          // must give 1: table names are compared in any letter case
+    bool funkcjeMajaTworce;           // and run with its rights
     TFunkcjaSQL funkcje[4];
     const char *przedTransakcja, *otwarcieTransakcji, *poTransakcji;
 
     // Catalogue
-    const char* tabela;                     // 0 name as literal; a row when the table exists
-    const char* typKolumny;                 // 0 table, 1 column, literals; column TypDanych
-    const char* typCalkowity;               // what the catalogue calls columns asked for as "int" and "numeric"; null: the same
-    const char *wersjaSerwera, *serwerRuntime;  // ask a server for its version and whether it is a runtime edition
-    const char* funkcja;                    // 0 name as literal, 1 name; column isfunction
-    const char* listaTabel;                 // 0 database name, 1 the same as literal; the names stand in the first column
-    bool tabeleWgWlasciciela;               // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
-    const char* szerokoscKolumny;           // 0 table, 1 column, literals; column Rozmiar
-    const char* zmianaSzerokosci;           // 0 table, 1 column, 2 width, 3 "null" or "not null"
+    const char* tabela;          // 0 name as literal; a row when the table exists
+    const char* typKolumny;      // 0 table, 1 column, literals; column TypDanych
+    const char* typCalkowity;    // what the catalogue calls columns asked for as "int" and "numeric"; null: the same
+    const char *wersjaSerwera, *serwerRuntime;    // ask a server for its version and whether it is a runtime edition
+    const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
+    const char* listaTabel;          // 0 database name, 1 the same as literal; the names stand in the first column
+    bool tabeleWgWlasciciela;        // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
+    const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar
+    const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null"
 
     // Everyday statements
     const char* ostatnieId;
-    const char* ostatniaPartia;             // 0 goods item
-    const char *dodajDni, *dodajDniDoDaty;  // 0 date, 1 number of days, 2 its sign where the number must have none
+    const char* ostatniaPartia;               // 0 goods item
+    const char *dodajDni, *dodajDniDoDaty;    // 0 date, 1 number of days, 2 its sign where the number must have none
     bool dniBezZnaku;
-    const char* przedrostekTymczasowej;     // of a temporary table's name
-    const char* utworzTymczasowa;           // 0 name, 1 columns and key
-    bool najpierwUsunTymczasowa;            // where creating does not replace the old one
-    const char* usunTymczasowa;             // 0 name; a missing table is no error
+    const char* przedrostekTymczasowej;    // of a temporary table's name
+    const char* utworzTymczasowa;          // 0 name, 1 columns and key
+    bool najpierwUsunTymczasowa;           // where creating does not replace the old one
+    const char* usunTymczasowa;            // 0 name; a missing table is no error
 };
 
 const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind

@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "USLVDB.h"
 #include "USLVDBEr.h"
 #include "silniki.h"
-#include "USLVDB.h"
 
 TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
 {
@@ -40,7 +40,7 @@ void TSLVBazaDanych::ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj)
     if (!link || !zachowaj || !Silnik().klonyWPuli)
         return;
     try {
-        link->Rollback();               // an open transaction would keep its locks
+        link->Rollback();    // an open transaction would keep its locks
     } catch (const std::exception&) {
         return;
     }

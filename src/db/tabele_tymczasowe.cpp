@@ -26,17 +26,16 @@ AnsiString TSLVBazaDanych::UtworzSelectSQLZTabeliTemp(const AnsiString& nazwa) c
     return "select Id from  " + TempTabName(nazwa);
 }
 
-void TSLVBazaDanych::UsunTabeleTempIdsy(const AnsiString& nazwa)
-{
-    TempTabDrop(nazwa, nullptr);
-}
+void TSLVBazaDanych::UsunTabeleTempIdsy(const AnsiString& nazwa) { TempTabDrop(nazwa, nullptr); }
 
-void TSLVBazaDanych::TempTabCreate(const AnsiString& nazwa, const AnsiString& kolumny, const AnsiString& klucz, TMOdbcLink* link)
+void TSLVBazaDanych::TempTabCreate(const AnsiString& nazwa, const AnsiString& kolumny, const AnsiString& klucz,
+                                   TMOdbcLink* link)
 {
     const TSilnik& silnik = Silnik();
     if (silnik.najpierwUsunTymczasowa)
         TempTabDrop(nazwa, link);
-    const AnsiString kluczGlowny = klucz.IsEmpty() ? "" : ",\r\n constraint pk" + nazwa + " primary key (" + klucz + ")";
+    const AnsiString kluczGlowny =
+        klucz.IsEmpty() ? "" : ",\r\n constraint pk" + nazwa + " primary key (" + klucz + ")";
     (link ? link : FLinkGlowny.get())->ExecSQL(WstawDoSQL(silnik.utworzTymczasowa, {nazwa, kolumny + kluczGlowny}));
 }
 

@@ -5,8 +5,8 @@
 class TTransakcja {
 public:
     enum TRodzaj {
-        Wlasna,                 // raises when one is open
-        WlasnaAlboOtwarta,      // works inside the caller's open one, which the caller ends
+        Wlasna,               // raises when one is open
+        WlasnaAlboOtwarta,    // works inside the caller's open one, which the caller ends
     };
 
     explicit TTransakcja(TSLVBazaDanych& baza, TRodzaj rodzaj = Wlasna)
@@ -32,5 +32,5 @@ public:
 
 private:
     TSLVBazaDanych& FBaza;
-    bool FZakonczona;           // also: not ours to end
+    bool FZakonczona;    // also: not ours to end
 };

@@ -45,14 +45,11 @@ void TSLVBazaDanych::WycofTransakcji()
             FTransakcjaWycofana = true;
         }
         WykonajBezOchrony(Silnik().poTransakcji);
-    } catch (const std::exception&) {   // the caller is already dealing with a failure
+    } catch (const std::exception&) {    // the caller is already dealing with a failure
     }
 }
 
-bool TSLVBazaDanych::GetCzyWTransakcji() const
-{
-    return FLinkGlowny->GetInTransaction();
-}
+bool TSLVBazaDanych::GetCzyWTransakcji() const { return FLinkGlowny->GetInTransaction(); }
 
 void TSLVBazaDanych::WykonajBezOchrony(const char* sql)
 {

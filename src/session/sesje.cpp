@@ -1,6 +1,4 @@
 #include "USLVDB.h"
 
 // Sessions are not recorded yet, so there is nothing to end.
-void TSLVBazaDanych::WewnZarejestrujKoniecSesji(int)
-{
-}
+void TSLVBazaDanych::WewnZarejestrujKoniecSesji(int) {}

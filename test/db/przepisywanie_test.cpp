@@ -1,0 +1,78 @@
+#include "przepisywanie.h"
+
+#include "USLVDB.h"
+#include "silniki.h"
+#include "wsparcie/wsparcie.h"
+
+TEST(Przepisywanie, TopStajeSieLimitem)
+{
+    const struct {
+        const char *sql, *oczekiwane;
+    } przypadki[] = {
+        {"select top 5 Nazwa from Towar order by Nazwa", "select Nazwa from Towar order by Nazwa\r\nlimit 5"},
+        {"select\r\ntop 5 Nazwa from Towar", "select Nazwa from Towar\r\nlimit 5"},
+        {"select distinct TOP  15\tNazwa from Towar where x in (select b from u)\r\n",
+         "select distinct\tNazwa from Towar where x in (select b from u)\r\nlimit 15"},
+        {"select a from (select top 3 TowId, coalesce(x, 0) from Towar order by Zmiana desc) t",
+         "select a from (select TowId, coalesce(x, 0) from Towar order by Zmiana desc limit 3) t"},
+        {"select top 10 a from t where b = (select Top 1 c from u)",
+         "select a from t where b = (select c from u limit 1)\r\nlimit 10"},
+        {"select top 1 a from t union select top 2 a from u", "select a from t union select a from u\r\nlimit 2"},
+        {"select top 5 a from t;", "select a from t;\r\nlimit 5"},
+        {"top 5 x", "top 5 x"},
+        {"select (top 5 x)", "select (top 5 x)"},
+        {"select\rtop 5 x", "select\rtop 5 x"},
+        {"select top (5) x, top x from t", "select top (5) x, top x from t"},
+        {"select top 5", "select top 5"},
+        {"select ' top 5 x', '' from t", "select ' top 5 x', '' from t"},
+        {"-- top 5 x\n/* top 5 y */ select a", "-- top 5 x\n/* top 5 y */ select a"},
+        {"select a from t -- top 5 x", "select a from t -- x\r\nlimit 5"},
+        // An apostrophe in a comment opens no text, and its parentheses close nothing.
+        {"select /* it's */ top 5 a -- don't :)\n from t", "select /* it's */ a -- don't :)\n from t\r\nlimit 5"},
+        {"(select top 3 a -- :)\n from t)", "(select a -- :)\n from t limit 3)"},
+        // What follows the number is looked at too.
+        {"select top 5'top 6 x', (select top 1(b) from u)", "select'top 6 x', (select(b) from u limit 1)\r\nlimit 5"},
+    };
+    for (const auto& p : przypadki)
+        EXPECT_EQ(TSLVBazaDanych::ZamienTopNaLimit(p.sql), p.oczekiwane) << p.sql;
+}
+
+TEST(Przepisywanie, PolecenieDlaSilnika)
+{
+    const struct {
+        TSLVRodzajBazyDanych silnik;
+        const char *sql, *oczekiwane;
+    } przypadki[] = {
+        {POSTGRESQL_8_0, "x like 'a%' AND y NOT LIKE b or z Like", "x ilike 'a%' AND y NOT ILIKE b or z ILike"},
+        {POSTGRESQL_8_0, "x = ' like ' and x_like = unlike and likes = 'O''Neil like'",
+         "x = ' like ' and x_like = unlike and ilikes = 'O''Neil like'"},
+        {POSTGRESQL_8_0, "/* it's */ x like y", "/* it's */ x ilike y"},
+        {POSTGRESQL_8_0, "select top 5 x from t", "select x from t\r\nlimit 5"},
+        {MSSQLSERVER, "-- towary\r\nselect top 5 x", "set DATEFORMAT ymd\r\n-- towary\r\nselect top 5 x"},
+        {MSSQLSERVER, "/* towary */ select x like y", "set DATEFORMAT ymd\r\n/* towary */ select x like y"},
+        {MSSQLSERVER, " -- towary", " -- towary"},
+        {MYSQL, "select Int1, Int2 from Regula", "select `Int1`, Int2 from Regula"},
+        {MYSQL, "select r.Int3 as Int3, Int4 from RegulaTow r", "select r.`Int3` as `Int3`, Int4 from RegulaTow r"},
+        {MYSQL, "update Regula set Int1 = :Int1, Int2 = :Int2 where Opis = 'Int1, Int2 ='",
+         "update Regula set `Int1` = :Int1, `Int2` = :Int2 where Opis = 'Int1, Int2 ='"},
+        {MYSQL, "select Int1, Int2 from Towar", "select Int1, Int2 from Towar"},
+        {SYBASESQLANY, "select top 5 x from t where x like y", "select top 5 x from t where x like y"},
+    };
+    for (const auto& p : przypadki)
+        EXPECT_EQ(DostosujPolecenie(p.sql, *ZnajdzSilnik(p.silnik)), p.oczekiwane) << p.sql;
+}
+
+TEST(Przepisywanie, HaslaNieZostajaWTekstach)
+{
+    const struct {
+        const char *sql, *oczekiwane;
+    } przypadki[] = {
+        {"update Uzytkownik set HASLO = '12''34', Nazwa='A' where UzId = 5",
+         "update Uzytkownik set HASLO = '***', Nazwa='***' where UzId = 5"},
+        {"create user x identified by \"tajne\"", "create user x identified by '***'"},
+        {"alter role x password 'niedomkniete", "alter role x password '***'"},
+        {"select Nazwa from Towar where Kod = '123'", "select Nazwa from Towar where Kod = '123'"},
+    };
+    for (const auto& p : przypadki)
+        EXPECT_EQ(BezHasel(p.sql), p.oczekiwane) << p.sql;
+}
