@@ -6,9 +6,11 @@
 #include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QKeyEvent>
+#include <QLibraryInfo>
 #include <QMenu>
 #include <QScreen>
 #include <QThread>
+#include <QTranslator>
 #include <QWindow>
 #include <atomic>
 #include <clocale>
@@ -223,10 +225,17 @@ void ConnectSeams()
     SetWhenEmpty(Seams::BusyCursor, Screen::SetBusy);
 }
 
-// Colours of all windows; the drawing itself is the toolkit's.
+// The toolkit's own words, such as those of the file dialog, in Polish where they are installed.
+void SetLanguage()
+{
+    auto* words = new QTranslator(program);
+    if (words->load("qtbase_pl", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QCoreApplication::installTranslator(words);
+}
+
 void SetLook()
 {
-    QApplication::setStyle("Fusion");
+    QApplication::setStyle(NewLook());
     QPalette palette(QColor(0xE0E0E0));
     palette.setColor(QPalette::Base, Qt::white);
     palette.setColor(QPalette::Highlight, QColor(0x2F6FB5));
@@ -255,6 +264,7 @@ void TApplication::Start()
     if (!platformGiven)
         unsetenv("QT_QPA_PLATFORM");                // not for the programs that we start
     std::setlocale(LC_NUMERIC, "C");                // Qt has set the user's, with a decimal comma
+    SetLanguage();
     SetLook();
     ConnectSeams();
     Timers::Start(program);

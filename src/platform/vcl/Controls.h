@@ -61,7 +61,7 @@ class TControl : public TComponent {
     virtual void SetDrawStyle(TSLVControlDrawStyle style);
     unsigned GetStyleElements() const { return FStyleElements; }
     void SetStyleElements(unsigned elements);       // an edit or list with seBorder has a clear frame
-    void Refresh();                                 // draws it anew soon
+    virtual void Refresh();                         // draws it anew soon
     void Update();                                  // at once, before the program goes on
 
     int Tag = 0;
@@ -140,6 +140,8 @@ protected:
     friend class TForm;
 
     using TControl::TControl;
+    virtual void DoEnter() { Notify(OnEnter); }
+    virtual void DoExit() { Notify(OnExit); }
     void Scale(double factor) override;
     void Resized() override { Realign(); }
     void FontChanged() override;

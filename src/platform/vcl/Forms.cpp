@@ -209,14 +209,14 @@ void TForm::SetActiveControl(TWinControl* control)
     if (control == FActive)
         return;
     FActive = control;
-    if (control)
-        control->W->setFocus();
+    if (control)                                    // by keyboard, an edit's text is selected
+        control->W->setFocus(QGuiApplication::mouseButtons() ? Qt::MouseFocusReason : Qt::TabFocusReason);
     std::exception_ptr error;
     try {
         if (old)
-            old->Notify(old->OnExit);
+            old->DoExit();
         if (control && control == FActive)
-            control->Notify(control->OnEnter);
+            control->DoEnter();
     } catch (...) {
         error = std::current_exception();
     }

@@ -14,6 +14,9 @@ QFont ToQt(const TFont& font);
 QColor ToQt(TColor color);                          // invalid for clParent
 Qt::Alignment ToQt(TAlignment alignment);
 
+class QStyle;
+QStyle* NewLook();                                  // how all controls are drawn
+void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused);   // what something is typed into
 bool OnMainThread();
 TControl* ControlOf(const QWidget* widget);         // also for parts of it, such as an open list; null when it is none of ours
 TWinControl* WinControlOf(const QWidget* widget);

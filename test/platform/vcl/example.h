@@ -2,6 +2,7 @@
 #pragma once
 #include "vcl/Buttons.h"
 #include "vcl/Edits.h"
+#include "vcl/Grid.h"
 #include "vcl/Lists.h"
 #include "vcl/Panels.h"
 #include "wsparcie/okna/TDriver.h"
@@ -43,7 +44,8 @@ protected:
         StatBar->Add("Enter", "", vkReturn, false);
         StatBar->OnButtonClick = [this](TObject*, TMStatusButton* button, bool& handled) {
             const auto* combo = dynamic_cast<TCustomComboBox*>(GetActiveControl());
-            if (combo && combo->GetDroppedDown())
+            const auto* grid = dynamic_cast<TMCustomGrid*>(GetActiveControl());
+            if ((combo && combo->GetDroppedDown()) || (grid && grid->GetExtendedEdition()))
                 return;
             handled = button->HasName("Prev") || button->HasName("Next") || button->HasName("Enter");
             if (handled)

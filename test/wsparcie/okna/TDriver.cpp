@@ -1,10 +1,13 @@
 #include "wsparcie/okna/TDriver.h"
 
 #include <QApplication>
+#include <QFileDialog>
+#include <QLineEdit>
 #include <QWindow>
 #include <QtTest/qtestkeyboard.h>
 #include <QtTest/qtestmouse.h>
 
+#include "rtl/Files.h"
 #include "vcl/Labels.h"
 #include "vcl/Toolkit.h"
 #include "wsparcie/okna/TVirtualClock.h"
@@ -51,10 +54,16 @@ TDriver& TDriver::Then(TStep step, const char* window)
     return *this;
 }
 
+static constexpr const char* fileDialog = "TFileDialog";
+
 bool TDriver::DoStep()
 {
     TForm* form = Application.GetActiveForm();
-    if (FSteps.empty() || !form || !IsNameOfObjectParentClass(form, FSteps.front().first, false))
+    if (FSteps.empty() || !form)
+        return false;
+    const bool choosing = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+    const AnsiString& window = FSteps.front().first;
+    if (choosing ? window != AnsiString(fileDialog) : !IsNameOfObjectParentClass(form, window, false))
         return false;
     if (FWaiting && static_cast<int>(FResume - Ticks()) > 0)
         return false;
@@ -73,6 +82,20 @@ TDriver& TDriver::Wait(int milliseconds)
         FResume = Ticks() + static_cast<uint32_t>(milliseconds);
         TVirtualClock::StopAt(FResume);
     });
+}
+
+TDriver& TDriver::Choose(const AnsiString& path)
+{
+    const auto step = [path](TForm&) {
+        auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+        if (path.IsEmpty()) {
+            dialog->reject();
+            return;
+        }
+        dialog->findChild<QLineEdit*>()->setText(QString::fromStdString(Files::Native(path)));
+        static_cast<QDialog*>(dialog)->accept();
+    };
+    return Then(step, fileDialog);
 }
 
 TDriver& TDriver::Answer(const AnsiString& button, const AnsiString& part)

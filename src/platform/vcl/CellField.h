@@ -1,0 +1,52 @@
+// The field in which one value is edited: by typing, with up and down buttons, or from a list.
+#pragma once
+#include <QComboBox>
+#include <QLineEdit>
+#include <QToolButton>
+
+#include "vcl/Grid.h"
+
+class TCellField : public QWidget {
+public:
+    explicit TCellField(QWidget* parent);
+
+    void SetStyle(TMEditStyle style, bool typing);
+    void SetText(const QString& text);              // not as if it was typed
+    QString GetText() const { return FLine.text(); }
+    bool GetTyped() const { return FLine.isModified(); }
+    bool GetListOpen() const;
+    QLineEdit& GetLine() { return FLine; }
+    QWidget& GetEditWidget();                       // the part that takes the keys
+
+    std::function<void(bool down)> OnSpin;
+    std::function<void(TStringList& list, int& rows)> OnGetList;
+    std::function<void(const QString& text, int index)> OnChoose;
+
+    std::function<void()> OnFirstSeen;              // the last moment to fill it
+
+protected:
+    void resizeEvent(QResizeEvent*) override { Arrange(); }
+    void showEvent(QShowEvent*) override;
+    void paintEvent(QPaintEvent*) override;
+
+private:
+    class TLine : public QLineEdit {
+        using QLineEdit::QLineEdit;
+        void keyPressEvent(QKeyEvent* event) override;
+    };
+    class TList : public QComboBox {
+    public:
+        explicit TList(TCellField& field) : QComboBox(&field), FField(field) {}
+        void showPopup() override;
+
+    private:
+        void keyPressEvent(QKeyEvent* event) override;
+        TCellField& FField;
+    };
+    void Arrange();
+
+    TLine FLine;
+    TList FList;
+    QToolButton FUp, FDown;
+    TMEditStyle FStyle = mesEdit;
+};

@@ -1,0 +1,130 @@
+#include "vcl/Dialogs.h"
+
+#include <QFileDialog>
+#include <cstdio>
+
+#include "rtl/Files.h"
+#include "rtl/Seams.h"
+#include "tollib/TxTools.h"
+#include "vcl/Forms.h"
+#include "vcl/Toolkit.h"
+
+// ---- Files and folders
+
+// Runs in our own loop, so that timers and tests go on as in every window.
+static bool Run(QFileDialog& dialog, const AnsiString& title, AnsiString& path)
+{
+    dialog.setWindowTitle(ToQt(title));
+    dialog.setWindowModality(Qt::ApplicationModal);
+    bool open = true;
+    QObject::connect(&dialog, &QDialog::finished, [&open] { open = false; });
+    dialog.show();
+    while (open && !Application.GetTerminated())
+        Application.HandleMessage();
+    if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
+        return false;
+    path = Files::FromNative(dialog.selectedFiles().first().toStdString());
+    return true;
+}
+
+static QWidget* WindowBelow() { return Application.GetActiveForm() ? Application.GetActiveForm()->GetWidget() : nullptr; }
+
+static QString StartFrom(const AnsiString& path) { return path.IsEmpty() ? QString() : ToQt(Replace(path, "\\", "/")); }
+
+bool TOpenDialog::Execute()
+{
+    Application.Start();
+    QFileDialog dialog(WindowBelow());
+    dialog.setFileMode(QFileDialog::ExistingFile);
+    dialog.setOption(QFileDialog::HideNameFilterDetails);
+    QStringList filters;
+    const QStringList words = ToQt(Filter).split('|');
+    for (int i = 0; i + 1 < words.size(); i += 2)
+        filters += words[i] + " (" + QString(words[i + 1]).replace(';', ' ').replace("*.*", "*") + ")";
+    if (!filters.isEmpty())
+        dialog.setNameFilters(filters);
+    if (!FileName.IsEmpty()) {
+        dialog.setDirectory(QFileInfo(StartFrom(FileName)).absolutePath());
+        dialog.selectFile(StartFrom(FileName));
+    }
+    return Run(dialog, Title, FileName);
+}
+
+bool TMFolderDialog::Execute()
+{
+    Application.Start();
+    QFileDialog dialog(WindowBelow());
+    dialog.setFileMode(QFileDialog::Directory);
+    dialog.setOption(QFileDialog::ShowDirsOnly);
+    if (!Folder.IsEmpty())
+        dialog.setDirectory(StartFrom(Folder));
+    return Run(dialog, Title, Folder);
+}
+
+// ---- Errors
+
+constexpr size_t remembered = 50;
+
+void TMExceptionDialog::SetUsed(bool used)
+{
+    if (used == FUsed)
+        return;
+    FUsed = used;
+    if (used)
+        Seams::ShowException = [this](const Exception& error) { Show(error); };
+    else
+        Seams::ShowException = nullptr;
+}
+
+TMExceptionDialog::TError TMExceptionDialog::Describe(const Exception& error)
+{
+    const auto* known = dynamic_cast<const EMException*>(&error);
+    if (!known)
+        return {"Błąd", error.GetMessage(), "", 0};
+    AnsiString details = known->MacCode();
+    const auto add = [&details](const AnsiString& text) {
+        if (!details.IsEmpty() && !text.IsEmpty())
+            details += "\r\n";
+        details += text;
+    };
+    add(known->MacDescription());
+    if (const Exception* cause = known->GetCause()) {
+        const TError inner = Describe(*cause);
+        add(AnsiString("Przyczyna: ") + inner.Message);
+        add(inner.Details);
+    }
+    return {known->MacTitle(), known->MacMessage(), details, known->MacIcon()};
+}
+
+void TMExceptionDialog::Show(const Exception& error)
+{
+    if (!OnMainThread()) {                          // no window can be opened here
+        std::fprintf(stderr, "%s\n", error.what());
+        return;
+    }
+    FErrors.push_front(Describe(error));
+    if (FErrors.size() > remembered)
+        FErrors.pop_back();
+    const TForm* form = Application.GetActiveForm();
+    int x = form ? form->GetLeft() + form->GetWidth() / 2 : Screen::GetWidth() / 2;
+    int y = form ? form->GetTop() + form->GetHeight() / 2 : Screen::GetHeight() / 2;
+    bool show = true;
+    if (OnDlgShow)
+        OnDlgShow(this, x, y, dynamic_cast<const EMException*>(&error), show);
+    if (show)
+        TxTools::MsgBox(FErrors.front().Message, FErrors.front().Caption, 0x10);
+}
+
+void TMExceptionDialog::ShowSingleError(int& position, AnsiString& caption, AnsiString& message, AnsiString& details, int& flags) const
+{
+    const int count = static_cast<int>(FErrors.size());
+    flags = 0;
+    if (count == 0)
+        return;
+    position = std::clamp(position, 0, count - 1);
+    const TError& error = FErrors[static_cast<size_t>(position)];
+    caption = error.Caption;
+    message = error.Message;
+    details = error.Details;
+    flags = error.Icon | (position + 1 < count ? HasEarlier : 0) | (position > 0 ? HasLater : 0);
+}

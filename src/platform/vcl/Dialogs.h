@@ -1,0 +1,48 @@
+#pragma once
+#include <deque>
+
+#include "rtl/Exceptions.h"
+#include "vcl/Controls.h"
+
+// The user's choice of a file that exists.
+class TOpenDialog : public TComponent {
+    RTL_CLASS(TOpenDialog, TComponent)
+    explicit TOpenDialog(TComponent* owner) : TComponent(owner) {}
+    AnsiString Title, FileName;                     // the chosen file; at first the one to start from
+    AnsiString Filter;                              // "Bitmapy|*.bmp|Wszystkie|*.*"
+    bool Execute();                                 // false when the user gave up
+};
+
+class TMFolderDialog : public TComponent {
+    RTL_CLASS(TMFolderDialog, TComponent)
+    explicit TMFolderDialog(TComponent* owner) : TComponent(owner) {}
+    AnsiString Title, Folder;                       // the chosen folder; at first the one to start from
+    bool Execute();
+};
+
+// While in use it shows every error that EMException::ShowExceptionNow reports, and remembers the latest ones.
+class TMExceptionDialog : public TComponent {
+    RTL_CLASS(TMExceptionDialog, TComponent)
+    explicit TMExceptionDialog(TComponent* owner) : TComponent(owner) {}
+    ~TMExceptionDialog() override { SetUsed(false); }
+    void SetUsed(bool used);
+
+    enum : int { HasEarlier = 0x100000, HasLater = 0x1000000 };
+    // Texts of one remembered error: 0 is the latest, higher positions are earlier ones and are corrected to what there is.
+    // The flags hold its icon, as EMException::MacIcon numbers them, and whether there are neighbours.
+    void ShowSingleError(int& position, AnsiString& caption, AnsiString& message, AnsiString& details, int& flags) const;
+
+    // x and y: the middle of the new window. A handler that shows the error clears the last argument.
+    std::function<void(TObject* sender, int& x, int& y, const EMException* error, bool& show)> OnDlgShow;
+
+private:
+    struct TError {
+        AnsiString Caption, Message, Details;
+        int Icon;
+    };
+    void Show(const Exception& error);
+    static TError Describe(const Exception& error);
+
+    std::deque<TError> FErrors;                     // the latest first
+    bool FUsed = false;
+};

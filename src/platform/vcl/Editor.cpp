@@ -1,0 +1,92 @@
+#include "vcl/CellField.h"
+#include "vcl/Toolkit.h"
+
+void TMCustomGrid::SetLineColor(TColor color)
+{
+    FLineColor = color;
+    Refresh();
+}
+
+void TMCustomGrid::DoExit()
+{
+    HideEditorNoMove();
+    TWinControl::DoExit();
+}
+
+TMEditor::TMEditor(TComponent* owner, TWinControl* parent) : TMCustomEditor(owner, parent, new TCellField(nullptr))
+{
+    TabStop = true;
+    Field().OnSpin = [this](bool down) { Spin(down); };
+    Field().OnFirstSeen = [this] { Refresh(); };
+}
+
+TCellField& TMEditor::Field() const { return *static_cast<TCellField*>(W); }
+
+void TMEditor::SetText(const AnsiString& text)
+{
+    FValue = text;
+    Refresh();
+}
+
+void TMEditor::SetEditStyle(TMEditStyle style) { Field().SetStyle(style, !GetReadOnly()); }
+
+void TMEditor::SetAlignment(TAlignment alignment) { Field().GetLine().setAlignment(ToQt(alignment) | Qt::AlignVCenter); }
+
+bool TMEditor::GetReadOnly() const { return Field().GetLine().isReadOnly(); }
+
+void TMEditor::SetReadOnly(bool readOnly) { Field().GetLine().setReadOnly(readOnly); }
+
+void TMEditor::Refresh()
+{
+    TMCustomEditor::Refresh();
+    if (Field().GetTyped())
+        return;
+    AnsiString text = FValue;
+    const auto& asked = GetFocused() ? OnGetEditText : OnGetText;
+    if (asked)
+        asked(this, 0, 0, text);
+    Field().GetLine().setMaxLength(GetFocused() ? FMaxLength : 32767);
+    Field().SetText(ToQt(text));
+}
+
+void TMEditor::HideEditorNoMove()
+{
+    if (!Field().GetTyped())
+        return;
+    const AnsiString typed = FromQt(Field().GetText());
+    Field().GetLine().setModified(false);
+    if (OnAcceptText)
+        OnAcceptText(this, 0, 0, typed);
+    else
+        FValue = typed;
+    Refresh();
+}
+
+void TMEditor::DiscardEditor()
+{
+    Field().GetLine().setModified(false);
+    Refresh();
+    if (GetFocused())
+        Field().GetLine().selectAll();
+}
+
+void TMEditor::Spin(bool down)
+{
+    HideEditorNoMove();
+    if (OnButtonClick && !GetReadOnly())
+        OnButtonClick(this, 0, 0, down);
+    Refresh();
+}
+
+void TMEditor::DoEnter()
+{
+    Refresh();
+    Field().GetLine().selectAll();
+    TMCustomEditor::DoEnter();
+}
+
+void TMEditor::DoExit()
+{
+    TMCustomEditor::DoExit();
+    Refresh();
+}

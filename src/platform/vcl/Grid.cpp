@@ -1,0 +1,297 @@
+#include "vcl/Grid.h"
+
+#include <QAbstractTableModel>
+#include <QHeaderView>
+#include <QScrollBar>
+#include <QTableView>
+#include <cmath>
+
+#include "vcl/CellField.h"
+#include "vcl/Toolkit.h"
+
+// Reads the cells from the grid's events whenever they are drawn.
+class TGridModel : public QAbstractTableModel {
+public:
+    explicit TGridModel(TMTextGrid& grid) : FGrid(grid) {}
+
+    void Resize(int columns, int rows)
+    {
+        beginResetModel();
+        FColumns = columns;
+        FRows = rows;
+        endResetModel();
+        FFailed = false;
+    }
+    int rowCount(const QModelIndex& = {}) const override { return FRows; }
+    int columnCount(const QModelIndex& = {}) const override { return FColumns; }
+
+    // A window that shows an error can't be opened while cells are drawn, and one such window is enough.
+    QVariant data(const QModelIndex& cell, int role) const override
+    {
+        try {
+            if (role == Qt::DisplayRole)
+                return ToQt(FGrid.TextOf(cell.column(), cell.row()));
+            if (role == Qt::FontRole && FGrid.OnChangeFont) {
+                TFont font = FGrid.GetFont();
+                FGrid.OnChangeFont(&FGrid, cell.column(), cell.row(), font);
+                return ToQt(font);
+            }
+        } catch (...) {
+            if (!std::exchange(FFailed, true))
+                QMetaObject::invokeMethod(const_cast<TGridModel*>(this), [error = std::current_exception()] {
+                    Application.Guard([&] { std::rethrow_exception(error); });
+                }, Qt::QueuedConnection);
+        }
+        return {};
+    }
+
+private:
+    TMTextGrid& FGrid;
+    int FColumns = 1, FRows = 0;
+    mutable bool FFailed = false;
+};
+
+static QTableView& View(QWidget* widget) { return *static_cast<QTableView*>(widget); }
+
+TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
+    : TMCustomGrid(owner, parent, new QTableView), FModel(new TGridModel(*this)), FField(new TCellField(View(W).viewport()))
+{
+    TabStop = true;
+    QTableView& view = View(W);
+    view.setBackgroundRole(QPalette::Base);
+    view.setModel(FModel);
+    view.horizontalHeader()->hide();
+    view.verticalHeader()->hide();
+    view.verticalHeader()->setMinimumSectionSize(1);
+    view.setSelectionBehavior(QAbstractItemView::SelectRows);
+    view.setSelectionMode(QAbstractItemView::SingleSelection);
+    view.setEditTriggers(QAbstractItemView::NoEditTriggers);
+    view.setTabKeyNavigation(false);
+    view.setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
+    QPalette palette = view.palette();
+    palette.setColor(QPalette::Highlight, QColor(0xD6E6F5));
+    palette.setColor(QPalette::HighlightedText, QColor(0x202020));
+    view.setPalette(palette);
+    SetRowHeight(20);
+
+    FField->hide();
+    FField->OnSpin = [this](bool down) { Spin(down); };
+    FField->OnGetList = [this](TStringList& list, int& rows) {
+        if (OnGetDropList)
+            OnGetDropList(this, FEditColumn, FEditRow, list, rows);
+    };
+    FField->OnChoose = [this](const QString& text, int index) { Accept(FromQt(text), index); };
+    QObject::connect(view.selectionModel(), &QItemSelectionModel::currentChanged, [this](const QModelIndex&, const QModelIndex& from) {
+        Application.Guard([this, from] { Moved(from.column(), from.row()); });
+    });
+    QObject::connect(view.horizontalScrollBar(), &QScrollBar::valueChanged, [this](int offset) {
+        if (FHeader)
+            static_cast<QHeaderView*>(FHeader->GetWidget())->setOffset(offset);
+    });
+}
+
+TMTextGrid::~TMTextGrid()
+{
+    SetHeader(nullptr);
+    View(W).setModel(nullptr);
+    delete FModel;
+}
+
+// ---- Cells
+
+AnsiString TMTextGrid::TextOf(int column, int row)
+{
+    AnsiString text;
+    if (OnGetText)
+        OnGetText(this, column, row, text);
+    return text;
+}
+
+int TMTextGrid::GetRowCount() const { return FModel->rowCount(); }
+
+void TMTextGrid::SetRowCount(int count)
+{
+    if (count == GetRowCount())
+        return;
+    const int column = std::max(GetColumn(), 0), row = std::min(std::max(GetRow(), 0), count - 1);
+    CloseEditor();
+    FModel->Resize(FModel->columnCount(), count);
+    TakeColumns();
+    SetCell(column, row);
+}
+
+int TMTextGrid::GetRow() const { return View(W).currentIndex().row(); }
+
+int TMTextGrid::GetColumn() const { return View(W).currentIndex().column(); }
+
+void TMTextGrid::SetCell(int column, int row) { View(W).setCurrentIndex(FModel->index(row, column)); }
+
+void TMTextGrid::SetRowHeight(int height)
+{
+    if (height != std::lround(FRowHeight) || height != View(W).verticalHeader()->defaultSectionSize())
+        FRowHeight = height;
+    View(W).verticalHeader()->setDefaultSectionSize(height);
+    PlaceEditor();
+}
+
+void TMTextGrid::Refresh()
+{
+    TMCustomGrid::Refresh();
+    View(W).viewport()->update();
+    if (FEditRow >= 0 && !FField->GetTyped())
+        FField->SetText(ToQt(TextOf(FEditColumn, FEditRow)));
+}
+
+void TMTextGrid::Scale(double factor)
+{
+    FRowHeight *= factor;
+    View(W).verticalHeader()->setDefaultSectionSize(static_cast<int>(std::lround(FRowHeight)));
+    TMCustomGrid::Scale(factor);
+    PlaceEditor();
+}
+
+// ---- Columns
+
+void TMTextGrid::SetHeader(TMHeader* header)
+{
+    if (FHeader)
+        FHeader->FGrid = nullptr;
+    FHeader = header;
+    if (!header)
+        return;
+    header->FGrid = this;
+    TakeColumns();
+}
+
+void TMTextGrid::TakeColumns()
+{
+    if (!FHeader)
+        return;
+    if (FModel->columnCount() != FHeader->GetSectionCount())
+        FModel->Resize(FHeader->GetSectionCount(), GetRowCount());
+    QHeaderView& columns = *View(W).horizontalHeader();
+    for (int i = 0; i < FHeader->GetSectionCount(); i++) {
+        const TMHeaderSection& section = FHeader->GetSections(i);
+        columns.moveSection(columns.visualIndex(section.FColumn), i);
+        columns.setSectionHidden(section.FColumn, !section.GetActive());
+        if (section.GetActive())
+            columns.resizeSection(section.FColumn, section.GetWidth());
+    }
+    PlaceEditor();
+}
+
+// ---- Editing in place
+
+bool TMTextGrid::CanEdit(int column, int row, TMEditStyle& style, bool& typing)
+{
+    style = mesStatic;
+    typing = false;
+    if (row >= 0 && OnGetEditStyle)
+        OnGetEditStyle(this, column, row, style, typing);
+    return style != mesStatic;
+}
+
+int TMTextGrid::PreferredColumn(int column, int row)
+{
+    TMEditStyle style;
+    bool typing;
+    if (FMode != mgmPreferEdit || CanEdit(column, row, style, typing))
+        return column;
+    for (int other = 0; other < FModel->columnCount(); other++)
+        if (CanEdit(other, row, style, typing))
+            return other;
+    return column;
+}
+
+void TMTextGrid::OpenEditor()
+{
+    const int column = GetColumn(), row = GetRow();
+    TMEditStyle style;
+    bool typing;
+    if (FEditRow >= 0 || !GetFocused() || !GetEnabled() || !CanEdit(column, row, style, typing))
+        return;
+    FEditColumn = column;
+    FEditRow = row;
+    FField->SetStyle(style, typing);
+    FField->SetText(ToQt(TextOf(column, row)));
+    PlaceEditor();
+    FField->show();
+    FField->GetLine().selectAll();
+    FField->GetEditWidget().setFocus();
+}
+
+void TMTextGrid::PlaceEditor()
+{
+    if (FEditRow >= 0)
+        FField->setGeometry(View(W).visualRect(FModel->index(FEditRow, FEditColumn)));
+}
+
+void TMTextGrid::CloseEditor()
+{
+    if (FEditRow < 0)
+        return;
+    const bool focused = FField->GetEditWidget().hasFocus();
+    FEditRow = FEditColumn = -1;
+    if (focused)
+        W->setFocus();                              // before the field goes, else Qt looks for another control
+    FField->hide();
+}
+
+void TMTextGrid::Accept(const AnsiString& value, int chosen)
+{
+    FField->GetLine().setModified(false);
+    if (OnAcceptText)
+        OnAcceptText(this, FEditColumn, FEditRow, value, chosen);
+    Refresh();
+}
+
+void TMTextGrid::HideEditorNoMove()
+{
+    if (FEditRow >= 0 && FField->GetTyped())
+        Accept(FromQt(FField->GetText()), -1);
+    CloseEditor();
+}
+
+void TMTextGrid::DiscardEditor()
+{
+    FField->GetLine().setModified(false);
+    Refresh();
+    FField->GetLine().selectAll();
+}
+
+bool TMTextGrid::GetExtendedEdition() const { return FField->GetListOpen(); }
+
+void TMTextGrid::Spin(bool down)
+{
+    if (FField->GetTyped())
+        Accept(FromQt(FField->GetText()), -1);
+    if (OnButtonClick)
+        OnButtonClick(this, FEditColumn, FEditRow, down);
+    Refresh();
+}
+
+// When the typed text is refused, the old cell stays the current one.
+void TMTextGrid::Moved(int fromColumn, int fromRow)
+{
+    try {
+        HideEditorNoMove();
+    } catch (...) {
+        const QSignalBlocker quiet(View(W).selectionModel());
+        SetCell(fromColumn, fromRow);
+        throw;
+    }
+    if (const int column = PreferredColumn(GetColumn(), GetRow()); column != GetColumn())
+        SetCell(column, GetRow());
+    else
+        OpenEditor();
+}
+
+void TMTextGrid::DoEnter()
+{
+    if (GetRow() < 0 && GetRowCount() > 0)
+        SetCell(PreferredColumn(0, 0), 0);
+    else if (GetRow() >= 0)
+        SetCell(PreferredColumn(GetColumn(), GetRow()), GetRow());
+    OpenEditor();
+    TMCustomGrid::DoEnter();
+}

@@ -1,0 +1,174 @@
+#pragma once
+#include "vcl/Controls.h"
+
+class TMTextGrid;
+
+// A column of a header; its number is the order of adding, wherever it stands now.
+class TMHeaderSection : public TObject {
+    RTL_CLASS(TMHeaderSection, TObject)
+    const AnsiString& GetName() const { return FName; }
+    const AnsiString& GetText() const { return FText; }
+    void SetText(const AnsiString& text);
+    int GetWidth() const;
+    void SetWidth(int width);                       // not below the smallest
+    bool GetActive() const;                         // is it shown?
+    void SetActive(bool active);
+    int GetIndex() const;                           // its place from the left
+    void SetIndex(int index);
+
+private:
+    friend class TMHeader;
+    friend class TMTextGrid;
+    TMHeaderSection(class TMHeader& header, int column, const AnsiString& name, int minWidth)
+        : FHeader(header), FColumn(column), FName(name), FMinWidth(minWidth) {}
+
+    TMHeader& FHeader;
+    int FColumn;
+    AnsiString FName, FText;
+    double FWidth = 0, FMinWidth;                   // unrounded, as all sizes that are scaled
+};
+
+// Titles above a grid; the user may drag their borders. It rules the grid's columns.
+class TMHeader : public TWinControl {
+    RTL_CLASS(TMHeader, TWinControl)
+    TMHeader(TComponent* owner, TWinControl* parent);
+    ~TMHeader() override;
+    TMHeaderSection& Add(const AnsiString& name, const AnsiString& text, int width, int minWidth = 20);
+    int GetSectionCount() const { return static_cast<int>(FSections.size()); }
+    TMHeaderSection& GetSections(int index) const;  // by place from the left
+    TMHeaderSection* FindSection(const AnsiString& name) const;    // null when missing
+    void SetSectionBorderColor(TColor color);
+
+protected:
+    void Scale(double factor) override;
+
+private:
+    friend class TMHeaderSection;
+    friend class TMTextGrid;
+    void ShowColumns();
+
+    std::vector<std::unique_ptr<TMHeaderSection>> FSections;
+    TMTextGrid* FGrid = nullptr;
+};
+
+enum TMGridMode { mgmSelect, mgmPreferEdit };       // mgmPreferEdit: the current cell is one that can be edited, if there is one
+enum TMEditStyle { mesStatic, mesEdit, mesUpDown, mesDrop };
+
+// What grids and single-value editors share: a cell is edited in place, and what was typed is accepted when it is left.
+class TMCustomGrid : public TWinControl {
+    RTL_CLASS(TMCustomGrid, TWinControl)
+    virtual int GetRowCount() const = 0;
+    virtual int GetRow() const = 0;                 // the current one; -1 without rows
+    virtual void HideEditorNoMove() = 0;            // accepts what was typed; the current cell stays
+    virtual void DiscardEditor() = 0;               // drops what was typed
+    virtual bool GetExtendedEdition() const = 0;    // a list is open in the cell: all keys are its own
+    virtual TMHeader* GetHeader() const { return nullptr; }
+    TColor GetLineColor() const { return FLineColor; }
+    void SetLineColor(TColor color);
+
+    // Was the up or the down button of a cell pressed?
+    std::function<void(TObject* sender, int column, int row, bool& down)> OnButtonClick;
+
+protected:
+    using TWinControl::TWinControl;
+    void DoExit() override;
+
+private:
+    TColor FLineColor = 0xC0C0C0;
+};
+
+// Asks for every text at the moment when it is drawn.
+class TMTextGrid : public TMCustomGrid {
+    RTL_CLASS(TMTextGrid, TMCustomGrid)
+    TMTextGrid(TComponent* owner, TWinControl* parent);
+    ~TMTextGrid() override;
+
+    int GetRowCount() const override;
+    void SetRowCount(int count);
+    int GetRow() const override;
+    int GetColumn() const;
+    void SetCell(int column, int row);              // makes it the current one
+    void SetRowHeight(int height);
+    void SetMode(TMGridMode mode) { FMode = mode; }
+    TMHeader* GetHeader() const override { return FHeader; }
+    void SetHeader(TMHeader* header);               // not owned
+
+    void HideEditorNoMove() override;
+    void DiscardEditor() override;
+    bool GetExtendedEdition() const override;
+    bool TakesTyping() const override { return true; }
+    void Refresh() override;
+
+    std::function<void(TObject* sender, int column, int row, AnsiString& text)> OnGetText;
+    std::function<void(TObject* sender, int column, int row, TMEditStyle& style, bool& allowEdit)> OnGetEditStyle;
+    std::function<void(TObject* sender, int column, int row, TStringList& list, int& rows)> OnGetDropList;
+    std::function<void(TObject* sender, int column, int row, const AnsiString& value, int chosen)> OnAcceptText;   // chosen: in the list, else -1
+    std::function<void(TObject* sender, int column, int row, TFont& font)> OnChangeFont;
+
+protected:
+    void DoEnter() override;
+    void Scale(double factor) override;
+
+private:
+    friend class TMHeader;
+    friend class TGridModel;
+    AnsiString TextOf(int column, int row);
+    bool CanEdit(int column, int row, TMEditStyle& style, bool& typing);
+    int PreferredColumn(int column, int row);
+    void OpenEditor();
+    void CloseEditor();
+    void PlaceEditor();
+    void Accept(const AnsiString& value, int chosen);
+    void Spin(bool down);
+    void Moved(int fromColumn, int fromRow);
+    void TakeColumns();
+
+    class TGridModel* FModel;
+    class TCellField* FField;                       // over the cell that is edited
+    TMHeader* FHeader = nullptr;
+    TMGridMode FMode = mgmSelect;
+    double FRowHeight = 20;
+    int FEditColumn = -1, FEditRow = -1;
+};
+
+class TMCustomEditor : public TMCustomGrid {
+    RTL_CLASS(TMCustomEditor, TMCustomGrid)
+protected:
+    using TMCustomGrid::TMCustomGrid;
+};
+
+// One value: shown in one form, edited in another, accepted when the control is left.
+class TMEditor : public TMCustomEditor {
+    RTL_CLASS(TMEditor, TMCustomEditor)
+    TMEditor(TComponent* owner, TWinControl* parent);
+    AnsiString GetText() const override { return FValue; }
+    void SetText(const AnsiString& text) override;
+    void SetEditStyle(TMEditStyle style);
+    void SetMaxLength(int length) { FMaxLength = length; }     // of what is typed
+    void SetAlignment(TAlignment alignment);
+    bool GetReadOnly() const;
+    void SetReadOnly(bool readOnly);
+
+    int GetRowCount() const override { return 1; }
+    int GetRow() const override { return 0; }
+    void HideEditorNoMove() override;
+    void DiscardEditor() override;
+    bool GetExtendedEdition() const override { return false; }
+    bool TakesTyping() const override { return !GetReadOnly(); }
+    void Refresh() override;                        // asks for the text again, unless something was typed
+
+    // The text comes in as the editor has it. Without OnAcceptText the typed text becomes its own.
+    std::function<void(TObject* sender, int, int, AnsiString& text)> OnGetText, OnGetEditText;
+    std::function<void(TObject* sender, int, int, const AnsiString& text)> OnAcceptText;
+
+protected:
+    void DoEnter() override;
+    void DoExit() override;
+
+private:
+    void Spin(bool down);
+    class TCellField& Field() const;
+
+    AnsiString FValue;
+    int FMaxLength = 32767;
+};

@@ -1,0 +1,123 @@
+#include "vcl/Grid.h"
+
+#include "vcl/Panels.h"
+#include "platform/vcl/example.h"
+
+// Sizes of elements: a name, a number with buttons, a choice.
+class TFmSizes : public TFmExample {
+    RTL_CLASS(TFmSizes, TFmExample)
+    TMHeader* Header = nullptr;
+    TMTextGrid* Grid = nullptr;
+    TMEditor* Minutes = nullptr;
+    int Sizes[3] = {13, 12, 40}, Left = 60;
+    AnsiString Choices[3] = {"brak", "brak", "brak"};
+
+protected:
+    void Design() override
+    {
+        TFmExample::Design();
+        SetClientSize(460, 220);
+        StatBar->Add("OK", "Zapisz", vkF2).SetTag(mrOk);
+        auto* panel = new TSLVPanel(this, this);
+        panel->SetBounds(0, 0, 460, 150);
+        Header = new TMHeader(this, panel);
+        Header->SetBounds(0, 0, 0, 20);
+        Header->SetAlign(alTop);
+        Header->Add("Opis", "Opis elementu", 200, 150);
+        Header->Add("Rozmiar", "Rozmiar czcionki", 100);
+        Header->Add("Serwer", "Serwer wydruku", 120);
+        Grid = new TMTextGrid(this, panel);
+        Grid->SetAlign(alClient);
+        Grid->SetHeader(Header);
+        Grid->SetMode(mgmPreferEdit);
+        Grid->SetRowCount(3);
+        Grid->OnGetText = [this](TObject*, int column, int row, AnsiString& text) {
+            text = column == 0 ? AnsiString("Główne okno ") + ToText(row) : column == 1 ? AnsiString(ToText(Sizes[row])) : Choices[row];
+        };
+        Grid->OnGetEditStyle = [](TObject*, int column, int, TMEditStyle& style, bool& typing) {
+            style = column == 1 ? mesUpDown : column == 2 ? mesDrop : mesStatic;
+            typing = column == 1;
+        };
+        Grid->OnGetDropList = [](TObject*, int, int, TStringList& list, int&) { list.SetText("brak\nŁódź\nGdańsk"); };
+        Grid->OnButtonClick = [this](TObject*, int, int row, bool& down) { Sizes[row] += down ? -1 : 1; };
+        Grid->OnAcceptText = [this](TObject*, int column, int row, const AnsiString& value, int) {
+            if (column == 2)
+                Choices[row] = value;
+            else
+                Sizes[row] = ToInt(value);
+        };
+        Minutes = new TMEditor(this, this);
+        Minutes->SetBounds(10, 155, 57, 24);
+        Minutes->SetEditStyle(mesUpDown);
+        Minutes->SetMaxLength(3);
+        Minutes->OnGetText = [this](TObject*, int, int, AnsiString& text) { text = AnsiString(ToText(Left)) + " min"; };
+        Minutes->OnGetEditText = [this](TObject*, int, int, AnsiString& text) { text = ToText(Left); };
+        Minutes->OnAcceptText = [this](TObject*, int, int, const AnsiString& text) { Left = ToInt(text); };
+        Minutes->OnButtonClick = [this](TObject*, int, int, bool& down) { Left += down ? -1 : 1; };
+    }
+};
+
+TEST(Grid, EditsInPlaceByKeyboard)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    auto& f = *form;
+    d.Then([&](TForm&) {
+        EXPECT_EQ(f.GetActiveControl(), f.Grid);
+        EXPECT_EQ(f.Grid->GetColumn(), 1);          // the first that can be edited
+        d.Type("15");
+        TDriver::Picture(f, "/tmp/grid.png");
+        EXPECT_EQ(f.Sizes[0], 13);
+        f.Grid->SetCell(1, 1);
+        EXPECT_EQ(f.Sizes[0], 15);
+        d.Type("x");
+        f.Grid->SetCell(1, 2);                      // refused: the cell keeps the text
+        EXPECT_EQ(f.Grid->GetRow(), 1);
+        f.Grid->DiscardEditor();
+        d.Type("99");
+        f.Grid->HideEditorNoMove();
+        EXPECT_EQ(f.Sizes[1], 99);
+        EXPECT_EQ(f.Grid->GetRow(), 1);
+        f.Grid->SetCell(2, 2);
+        d.Key(vkDown | scAlt);
+    }).Then([&](TForm&) {
+        EXPECT_TRUE(f.Grid->GetExtendedEdition());
+        d.Key(vkDown);
+        d.Key(vkReturn);
+        EXPECT_FALSE(f.Grid->GetExtendedEdition());
+        EXPECT_EQ(f.Choices[2], "Łódź");
+        d.Key(vkTab);
+        EXPECT_EQ(f.GetActiveControl(), f.Minutes);
+        d.Type("45");
+        d.Key(vkTab);
+        EXPECT_EQ(f.Left, 45);
+        EXPECT_EQ(f.GetActiveControl(), f.Grid);
+        TDriver::Picture(f, "/tmp/grid2.png");
+        d.Key(vkF2);
+    });
+    EXPECT_EQ(f.ShowModal(), mrOk);
+    EXPECT_EQ(d.Errors.size(), 1u);
+}
+
+TEST(Grid, FollowsItsHeader)
+{
+    const auto form = New<TFmSizes>();
+    TMHeader& header = *form->Header;
+    header.FindSection("Serwer")->SetIndex(0);
+    header.FindSection("opis")->SetWidth(10);
+    header.FindSection("Rozmiar")->SetActive(false);
+    const auto layout = [&] {
+        AnsiString text;
+        for (int i = 0; i < header.GetSectionCount(); i++) {
+            TMHeaderSection& section = header.GetSections(i);
+            text += section.GetName() + " " + ToText(section.GetWidth()) + (section.GetActive() ? "; " : " hidden; ");
+        }
+        return text;
+    };
+    EXPECT_EQ(layout(), "Serwer 120; Opis 150; Rozmiar 100 hidden; ");
+    form->ChangeScale(16, 13);
+    EXPECT_EQ(layout(), "Serwer 148; Opis 185; Rozmiar 123 hidden; ");
+    form->ChangeScale(13, 16);
+    EXPECT_EQ(layout(), "Serwer 120; Opis 150; Rozmiar 100 hidden; ");
+    EXPECT_EQ(header.FindSection("Brak"), nullptr);
+}
