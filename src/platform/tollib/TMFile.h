@@ -13,6 +13,10 @@ class TMCustomFile : public TComponent {
     void Close();
 
 protected:
+    void OpenHandle(int flags);                     // flags of the system's open
+    void Write(const AnsiString& text);
+    [[noreturn]] void Fail(const char* what) const; // EFile with the path and the system's reason
+
     AnsiString FPath;
     int FHandle = -1;
 };
@@ -26,10 +30,13 @@ class TMFile : public TMCustomFile {
     void SetPointer(long long place);
     void Truncate();                                // at the pointer
     void Flush();
-    bool ReadLine(AnsiString& line, const char* lineEnd = "\r\n");   // false at the end of the file
+    bool ReadLine(AnsiString& line, const char* = "\r\n");   // LF or CR LF; false at the end of the file
     void WriteLine(const AnsiString& line);         // adds CR LF
 
 private:
+    bool ReadAhead();
+    void ForgetReadAhead();                         // the pointer is again where the caller believes it to be
+
     bool FReadOnly = false;
     std::string FBuffer;                            // read ahead by ReadLine
     size_t FBufferPlace = 0;

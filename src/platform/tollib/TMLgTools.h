@@ -25,6 +25,8 @@ class TMLgTools : public TComponent {
 
 private:
     const AnsiString* Find(const char* section, const char* key) const;
+    int ReadFile(const AnsiString& path);           // gives the error code, 0 for none
+    bool ReadEntry(const std::string& line, std::string& section);
 
     AnsiString FFilePath, FLanguage, FProduct;
     std::map<std::string, std::map<std::string, AnsiString, std::less<>>, std::less<>> FTexts;   // by section and key
