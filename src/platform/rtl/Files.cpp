@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/stat.h>
 
-#include "rtl/Descriptor.h"
 #include "rtl/Exceptions.h"
+#include "rtl/FreshFile.h"
 
 namespace {
 
@@ -50,31 +49,18 @@ bool Fits(const AnsiString& name, const AnsiString& pattern)
     return p == pattern.Length();
 }
 
-[[noreturn]] void RemoveAndFail(const std::string& file, const AnsiString& call)
+// With rights and time of change. False, and errno, when that fails.
+bool CopyInto(const TFreshFile& copy, const std::string& from)
 {
-    const int error = errno;
-    unlink(file.c_str());
-    errno = error;
-    EMWin32LastError::Generate(call);
-}
-
-// Copies into a new file in the target's folder. Only when it is complete does it take the target's place, so that a
-// full disk harms nothing, and running programs keep the file that they have open.
-std::string CopyBeside(const std::string& from, const std::string& to, const AnsiString& call)
-{
-    std::string copy = std::filesystem::path(to).replace_filename(".copy-XXXXXX");
-    const TDescriptor made(mkostemp(copy.data(), O_CLOEXEC));
-    if (made < 0)
-        EMWin32LastError::Generate(call);
-    std::error_code error;
-    std::filesystem::copy_file(from, copy, std::filesystem::copy_options::overwrite_existing, error);
-    errno = error.value();
     struct stat source;
-    if (error || stat(from.c_str(), &source) != 0)
-        RemoveAndFail(copy, call);
+    if (copy.Descriptor < 0 || stat(from.c_str(), &source) != 0)
+        return false;
+    std::error_code error;
+    std::filesystem::copy_file(from, copy.Path, std::filesystem::copy_options::overwrite_existing, error);
     const timespec times[] = {source.st_atim, source.st_mtim};
-    futimens(made, times);
-    return copy;
+    futimens(copy.Descriptor, times);
+    errno = error.value();
+    return !error;
 }
 
 bool RenameToNew(const std::string& from, const std::string& to)
@@ -91,7 +77,7 @@ bool RenameToNew(const std::string& from, const std::string& to)
     return rename(from.c_str(), to.c_str()) == 0;
 }
 
-}    // namespace
+}
 
 namespace Files {
 
@@ -156,9 +142,9 @@ void Copy(const AnsiString& from, const AnsiString& to)
         errno = error ? error.value() : EEXIST;
         EMWin32LastError::Generate(call);
     }
-    const std::string copy = CopyBeside(source, target, call);
-    if (rename(copy.c_str(), target.c_str()) != 0)
-        RemoveAndFail(copy, call);
+    const TFreshFile copy(target);
+    if (!CopyInto(copy, source) || rename(copy.Path.c_str(), target.c_str()) != 0)
+        EMWin32LastError::Generate(call);
 }
 
 void Move(const AnsiString& from, const AnsiString& to)
@@ -169,11 +155,15 @@ void Move(const AnsiString& from, const AnsiString& to)
         return;
     if (errno != EXDEV)
         EMWin32LastError::Generate(call);
-    const std::string copy = CopyBeside(source, target, call);    // onto another volume
-    if (!RenameToNew(copy, target))
-        RemoveAndFail(copy, call);
-    if (unlink(source.c_str()) != 0)
-        RemoveAndFail(target, call);
+    const TFreshFile copy(target);    // onto another volume
+    if (!CopyInto(copy, source) || !RenameToNew(copy.Path, target))
+        EMWin32LastError::Generate(call);
+    if (unlink(source.c_str()) != 0) {
+        const int error = errno;
+        unlink(target.c_str());
+        errno = error;
+        EMWin32LastError::Generate(call);
+    }
 }
 
 void Remove(const AnsiString& path)
@@ -195,4 +185,4 @@ void SetCurrentFolder(const AnsiString& path)
         EMWin32LastError::Generate("SetCurrentDirectory");
 }
 
-}    // namespace Files
+}

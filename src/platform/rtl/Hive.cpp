@@ -6,7 +6,7 @@
 namespace {
 
 // A broken heading opens this key, which no path reaches, so that its values count nowhere.
-const AnsiString unreachable = "\\";
+constexpr char unreachable[] = "\\";
 
 constexpr struct {
     TRegDataType Type;
@@ -111,7 +111,7 @@ bool Belongs(const AnsiString& key, const AnsiString& path)
     return length == 0 || ((key.Length() == length || key[length] == '\\') && Same(key.Substring(0, length), path));
 }
 
-}    // namespace
+}
 
 THive::THive(std::string_view utf8) : FKeys(1)
 {

@@ -10,8 +10,8 @@
 #include <sys/file.h>
 #include <sys/stat.h>
 
-#include "rtl/Descriptor.h"
 #include "rtl/Exceptions.h"
+#include "rtl/FreshFile.h"
 #include "rtl/Seams.h"
 
 namespace {
@@ -70,20 +70,10 @@ bool WriteAll(int descriptor, std::string_view text)
 
 void Replace(const std::string& file, const std::string& text, mode_t mode)
 {
-    const std::string fresh = file + ".new";
-    unlink(fresh.c_str());    // left by a program that ended while writing
-    const TDescriptor out(open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode));
-    if (out < 0)
-        Fail(fresh);
-    // What an administrator changes in a user's settings leaves them the user's.
-    struct stat old;
-    [[maybe_unused]] const bool kept = stat(file.c_str(), &old) == 0 && fchown(out, old.st_uid, old.st_gid) == 0;
-    if (fchmod(out, mode) != 0 || !WriteAll(out, text) || rename(fresh.c_str(), file.c_str()) != 0) {
-        const int error = errno;
-        unlink(fresh.c_str());
-        errno = error;
+    const TFreshFile fresh(file);
+    if (fresh.Descriptor < 0 || fchmod(fresh.Descriptor, mode) != 0 || !WriteAll(fresh.Descriptor, text) ||
+        rename(fresh.Path.c_str(), file.c_str()) != 0)
         Fail(file);
-    }
 }
 
 std::string HomeFolder()
@@ -96,7 +86,7 @@ std::string HomeFolder()
     return found ? found->pw_dir : "";
 }
 
-}    // namespace
+}
 
 namespace HiveFile {
 
@@ -164,4 +154,4 @@ void Change(TRegistryRoot root, const std::function<void(THive&)>& change)
         Replace(file, text, root == HKEY_LOCAL_MACHINE ? 0644 : 0600);
 }
 
-}    // namespace HiveFile
+}

@@ -18,4 +18,4 @@ void Change(TRegistryRoot root, const std::function<void(THive&)>& change);
 
 // Any other file of the same form; null when it is missing or cannot be read.
 std::shared_ptr<const THive> Read(const std::string& file);
-}    // namespace HiveFile
+}

@@ -16,7 +16,7 @@
 
 namespace {
 
-const AnsiString call = "CreateProcess";
+constexpr char call[] = "CreateProcess";
 
 bool IsProgram(const std::string& file)
 {
@@ -41,7 +41,7 @@ std::string FindProgram(const AnsiString& name)
     EMWin32LastError::Generate(call);
 }
 
-}    // namespace
+}
 
 pid_t Spawn(const std::vector<AnsiString>& words, int output)
 {

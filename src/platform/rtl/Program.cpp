@@ -35,7 +35,7 @@ bool IsBeforeConnections(const AnsiString& word)
     return AnsiCompareText(word, "-cpar") == 0 || AnsiCompareText(word, "-zewnBazySLV") == 0;
 }
 
-}    // namespace
+}
 
 namespace Program {
 
@@ -121,4 +121,4 @@ AnsiString NewGuid()
     return guid;
 }
 
-}    // namespace Program
+}

@@ -34,7 +34,7 @@ int LongestOf(const TStringList& names)
     return longest;
 }
 
-}    // namespace
+}
 
 bool TRegistry::OpenKey(const AnsiString& path, bool create)
 {

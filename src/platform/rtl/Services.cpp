@@ -86,7 +86,7 @@ AnsiString ServiceOf(std::string_view unit)
     return AnsiString(service);
 }
 
-}    // namespace
+}
 
 int Services::State(const AnsiString& name)
 {

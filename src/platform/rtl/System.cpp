@@ -35,7 +35,7 @@ bool Run(bool encode, std::string nonce, std::string text, std::string& tag, std
            (!encode || EVP_CIPHER_CTX_ctrl(c, EVP_CTRL_GCM_GET_TAG, tagLength, tag.data()));
 }
 
-}    // namespace
+}
 
 bool Rights::IsAdministrator() { return Seams::IsAdministrator ? Seams::IsAdministrator() : geteuid() == 0; }
 

@@ -90,8 +90,15 @@ TEST_F(FilesTest, Copying)
     std::filesystem::create_hard_link(folder.Natywna("kasa.exe"), folder.Natywna("drugie imię"));
     std::filesystem::create_symlink(folder.Natywna("cel/kasa.exe"), folder.Natywna("link"));
     const AnsiString source = folder.Sciezka("kasa.exe");
+    const auto owner = [&] {
+        struct stat state;
+        return stat(folder.Natywna("cel/kasa.exe").c_str(), &state) == 0 ? state.st_uid : 0;
+    };
+    [[maybe_unused]] const int refused = chown(folder.Natywna("cel/kasa.exe").c_str(), 65534, 65534);
+    const uid_t before = owner();
 
     Files::Copy(source, folder.Sciezka("link"));
+    EXPECT_EQ(owner(), before);
     EXPECT_EQ(folder.Odczytaj("cel/kasa.exe"), "nowa");
     EXPECT_TRUE(std::filesystem::is_symlink(folder.Natywna("link")));
     EXPECT_EQ(access(folder.Natywna("cel/kasa.exe").c_str(), X_OK), 0);
@@ -166,4 +173,4 @@ TEST_F(FilesTest, DriveLettersExistNowhere)
     std::filesystem::current_path(before);
 }
 
-}    // namespace
+}

@@ -152,4 +152,4 @@ TEST_F(ProgramTest, OnlyWebAddressesAreOpened)
     EXPECT_EQ(folder.Odczytaj("wynik"), "[HTTPS://sklep.pl/?a=1&b=2]");
 }
 
-}    // namespace
+}

@@ -214,4 +214,4 @@ TEST_F(Registry, ProcessesWritingAtOnceLoseNothing)
     EXPECT_EQ(info.NumValues, processes * writes);
 }
 
-}    // namespace
+}

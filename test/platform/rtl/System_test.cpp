@@ -98,4 +98,4 @@ TEST(SecretsTest, ProtectedTexts)
     EXPECT_EQ(Secrets::Unprotect(coded), "");
 }
 
-}    // namespace
+}
