@@ -5,6 +5,7 @@
 #include <QAbstractButton>
 #include <QAbstractEventDispatcher>
 #include <QApplication>
+#include <QDialog>
 #include <QKeyEvent>
 #include <QLibraryInfo>
 #include <QMenu>
@@ -326,6 +327,29 @@ void TApplication::Guard(const std::function<void()>& call) noexcept
             std::fputs("error while an error was shown\n", stderr);
         }
     }
+}
+
+void TDrawingGuard::Run(const std::function<void()>& call)
+{
+    try {
+        call();
+    } catch (...) {
+        if (!std::exchange(FFailed, true))
+            QMetaObject::invokeMethod(program, [error = std::current_exception()] {
+                Application.Guard([&] { std::rethrow_exception(error); });
+            }, Qt::QueuedConnection);
+    }
+}
+
+bool RunDialog(QDialog& dialog)
+{
+    dialog.setWindowModality(Qt::ApplicationModal);
+    bool open = true;
+    QObject::connect(&dialog, &QDialog::finished, [&open] { open = false; });
+    dialog.show();
+    while (open && !Application.GetTerminated())
+        Application.HandleMessage();
+    return dialog.result() == QDialog::Accepted;
 }
 
 int Screen::GetWidth()

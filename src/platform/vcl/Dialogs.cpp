@@ -11,17 +11,10 @@
 
 // ---- Files and folders
 
-// Runs in our own loop, so that timers and tests go on as in every window.
 static bool Run(QFileDialog& dialog, const AnsiString& title, AnsiString& path)
 {
     dialog.setWindowTitle(ToQt(title));
-    dialog.setWindowModality(Qt::ApplicationModal);
-    bool open = true;
-    QObject::connect(&dialog, &QDialog::finished, [&open] { open = false; });
-    dialog.show();
-    while (open && !Application.GetTerminated())
-        Application.HandleMessage();
-    if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
+    if (!RunDialog(dialog) || dialog.selectedFiles().isEmpty())
         return false;
     path = Files::FromNative(dialog.selectedFiles().first().toStdString());
     return true;

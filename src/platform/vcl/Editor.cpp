@@ -47,6 +47,8 @@ void TMEditor::Refresh()
         asked(this, 0, 0, text);
     Field().GetLine().setMaxLength(GetFocused() ? FMaxLength : 32767);
     Field().SetText(ToQt(text));
+    if (!GetFocused())
+        Field().GetLine().setCursorPosition(0);     // a long text is shown from its beginning
 }
 
 void TMEditor::HideEditorNoMove()

@@ -20,35 +20,30 @@ public:
         FColumns = columns;
         FRows = rows;
         endResetModel();
-        FFailed = false;
+        FGuard.Reset();
     }
     int rowCount(const QModelIndex& = {}) const override { return FRows; }
     int columnCount(const QModelIndex& = {}) const override { return FColumns; }
 
-    // A window that shows an error can't be opened while cells are drawn, and one such window is enough.
     QVariant data(const QModelIndex& cell, int role) const override
     {
-        try {
+        QVariant answer;
+        FGuard.Run([&] {
             if (role == Qt::DisplayRole)
-                return ToQt(FGrid.TextOf(cell.column(), cell.row()));
+                answer = ToQt(FGrid.TextOf(cell.column(), cell.row()));
             if (role == Qt::FontRole && FGrid.OnChangeFont) {
                 TFont font = FGrid.GetFont();
                 FGrid.OnChangeFont(&FGrid, cell.column(), cell.row(), font);
-                return ToQt(font);
+                answer = ToQt(font);
             }
-        } catch (...) {
-            if (!std::exchange(FFailed, true))
-                QMetaObject::invokeMethod(const_cast<TGridModel*>(this), [error = std::current_exception()] {
-                    Application.Guard([&] { std::rethrow_exception(error); });
-                }, Qt::QueuedConnection);
-        }
-        return {};
+        });
+        return answer;
     }
 
 private:
     TMTextGrid& FGrid;
     int FColumns = 1, FRows = 0;
-    mutable bool FFailed = false;
+    mutable TDrawingGuard FGuard;
 };
 
 static QTableView& View(QWidget* widget) { return *static_cast<QTableView*>(widget); }

@@ -103,6 +103,16 @@ void TImage::AdjustSize()
 
 // ---- Drawn by hand
 
+TStaticText::TStaticText(TComponent* owner, TWinControl* parent)
+    : TWinControl(owner, parent, new TDrawnWidget([this](QPainter& painter, const QRect& place) {
+          painter.setPen(QColor(0xB0B0B0));
+          painter.drawRect(place.adjusted(0, 0, -1, -1));
+          painter.setPen(W->palette().color(QPalette::WindowText));
+          painter.drawText(place.adjusted(4, 0, -4, 0), Qt::AlignLeft | Qt::AlignVCenter, ToQt(GetText()));
+      }))
+{
+}
+
 TBevel::TBevel(TComponent* owner, TWinControl* parent)
     : TControl(owner, parent, new TDrawnWidget([](QPainter& painter, const QRect& place) {
           painter.setPen(QColor(0xB0B0B0));

@@ -38,6 +38,12 @@ private:
     bool FAutoSize = false;
 };
 
+// A text in a sunken frame, in the size that it was given.
+class TStaticText : public TWinControl {
+    RTL_CLASS(TStaticText, TWinControl)
+    TStaticText(TComponent* owner, TWinControl* parent);
+};
+
 // A line between groups of controls, or a frame round them.
 class TBevel : public TControl {
     RTL_CLASS(TBevel, TControl)

@@ -5,6 +5,7 @@
 #include <QComboBox>
 #include <QHelpEvent>
 #include <QLineEdit>
+#include <QListWidget>
 #include <QStyle>
 #include <QToolTip>
 
@@ -145,3 +146,27 @@ int TCustomComboBox::GetScrollBarWidth()
     Application.Start();
     return QApplication::style()->pixelMetric(QStyle::PM_ScrollBarExtent);
 }
+
+// ---- TListBox
+
+static QListWidget& List(QWidget* widget) { return *static_cast<QListWidget*>(widget); }
+
+TListBox::TListBox(TComponent* owner, TWinControl* parent) : TWinControl(owner, parent, new QListWidget)
+{
+    TabStop = true;
+    W->setBackgroundRole(QPalette::Base);
+    QObject::connect(&List(W), &QListWidget::currentRowChanged, [this] { Application.Guard([this] { Notify(OnChange); }); });
+}
+
+void TListBox::SetItems(const TStringList& items)
+{
+    FItems = items;
+    const QSignalBlocker quiet(&List(W));
+    List(W).clear();
+    for (const AnsiString& item : items)
+        List(W).addItem(ToQt(item));
+}
+
+int TListBox::GetItemIndex() const { return List(W).currentRow(); }
+
+void TListBox::SetItemIndex(int index) { List(W).setCurrentRow(index); }

@@ -34,6 +34,19 @@ private:
     mutable TStringList FShown;
 };
 
+// Entries one below the other; one is chosen.
+class TListBox : public TWinControl {
+    RTL_CLASS(TListBox, TWinControl)
+    TListBox(TComponent* owner, TWinControl* parent);
+    const TStringList& GetItems() const { return FItems; }
+    void SetItems(const TStringList& items);
+    int GetItemIndex() const;                       // -1: none
+    void SetItemIndex(int index);
+
+private:
+    TStringList FItems;
+};
+
 class TSLVComboBox : public TCustomComboBox {
     RTL_CLASS(TSLVComboBox, TCustomComboBox)
     using TCustomComboBox::TCustomComboBox;

@@ -173,8 +173,11 @@ std::vector<TTabSheet*> TPageControl::Pages() const
 void TPageControl::SetActivePage(TTabSheet* page)
 {
     FActivePage = page;
+    if (page)
+        page->SetVisible(true);                     // first, so that the focus can go there from the old page
     for (TTabSheet* other : Pages())
-        other->SetVisible(other == page);
+        if (other != page)
+            other->SetVisible(false);
     ShowTabs();
 }
 

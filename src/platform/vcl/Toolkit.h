@@ -21,6 +21,19 @@ bool OnMainThread();
 TControl* ControlOf(const QWidget* widget);         // also for parts of it, such as an open list; null when it is none of ours
 TWinControl* WinControlOf(const QWidget* widget);
 
+class QDialog;
+bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
+
+// For code of ours that runs while something is drawn. No window can be opened then, so its first error is shown afterwards.
+class TDrawingGuard {
+public:
+    void Run(const std::function<void()>& call);
+    void Reset() { FFailed = false; }
+
+private:
+    bool FFailed = false;
+};
+
 // A widget that one function draws.
 class TDrawnWidget : public QWidget {
 public:

@@ -54,7 +54,7 @@ TDriver& TDriver::Then(TStep step, const char* window)
     return *this;
 }
 
-static constexpr const char* fileDialog = "TFileDialog";
+static constexpr const char* fileDialog = "QFileDialog";
 
 bool TDriver::DoStep()
 {

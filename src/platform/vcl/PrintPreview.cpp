@@ -1,0 +1,182 @@
+#include <QAbstractScrollArea>
+#include <QKeyEvent>
+#include <QPainter>
+#include <QScrollBar>
+#include <algorithm>
+
+#include "vcl/Printing.h"
+#include "vcl/Toolkit.h"
+
+constexpr int gap = 10;                             // pixels round each page
+
+class TPreviewWidget : public QAbstractScrollArea {
+public:
+    TMPrintPreview* Preview = nullptr;
+
+protected:
+    void paintEvent(QPaintEvent*) override
+    {
+        QPainter painter(viewport());
+        painter.fillRect(viewport()->rect(), QColor(0xA8A8A8));
+        painter.setRenderHint(QPainter::Antialiasing);
+        const TMPrintDocument* document = Preview->FDocument;
+        if (!document || document->GetPageCount() == 0)
+            return;
+        const int width = Preview->PagePixels(document->PageWidth), height = Preview->PagePixels(document->PageHeight);
+        const int left = std::max((viewport()->width() - width) / 2, gap) - horizontalScrollBar()->value();
+        int first, last;
+        Preview->GetPagesInView(verticalScrollBar()->value(), first, last);
+        for (int page = first; page <= last; page++) {
+            const QRect place(left, gap + page * (height + gap) - verticalScrollBar()->value(), width, height);
+            painter.fillRect(place, Qt::white);
+            painter.save();
+            painter.setClipRect(place);
+            painter.translate(place.topLeft());
+            painter.scale(double(width) / document->PageWidth, double(height) / document->PageHeight);
+            FGuard.Run([&] {
+                TPageCanvas canvas(painter);
+                document->Paint(canvas, page);
+            });
+            painter.restore();
+        }
+    }
+
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        Application.Guard([&] {
+            if (!KeyDone(event->key(), event->modifiers() & Qt::ControlModifier, event->modifiers() & Qt::KeypadModifier))
+                QAbstractScrollArea::keyPressEvent(event);
+        });
+    }
+
+    void resizeEvent(QResizeEvent*) override        // also when a scroll bar takes its room
+    {
+        Application.Guard([this] { Preview->AdjustBars(); });
+    }
+
+    void scrollContentsBy(int, int) override
+    {
+        viewport()->update();
+        Application.Guard([this] { Preview->Moved(); });
+    }
+
+private:
+    TDrawingGuard FGuard;
+
+    bool KeyDone(int key, bool ctrl, bool pad)
+    {
+        const int pages = Preview->FDocument ? Preview->FDocument->GetPageCount() : 0;
+        if (key == Qt::Key_PageUp)
+            ctrl ? Preview->GoToPage(0) : Preview->MovePages(-1);
+        else if (key == Qt::Key_PageDown)
+            ctrl ? Preview->GoToPage(pages - 1) : Preview->MovePages(1);
+        else if (pad && key == Qt::Key_Asterisk)
+            Preview->SetZoom(Preview->GetZoomForWidth(Preview->GetWidth()));
+        else if (pad && key == Qt::Key_Slash)
+            Preview->SetZoom(std::min(Preview->GetZoomForWidth(Preview->GetWidth()), Preview->GetZoomForHeight(Preview->GetHeight())));
+        else if (pad && (key == Qt::Key_Plus || key == Qt::Key_Minus) && Preview->OnSetNextZoom)
+            Preview->OnSetNextZoom(Preview, key == Qt::Key_Plus);
+        else
+            return false;
+        return true;
+    }
+};
+
+static TPreviewWidget& View(QWidget* widget) { return *static_cast<TPreviewWidget*>(widget); }
+
+// ---- Scrolling
+
+int TMAutoScrollingControl::GetPosition() const { return View(W).verticalScrollBar()->value(); }
+
+void TMAutoScrollingControl::SetPosition(int position) { View(W).verticalScrollBar()->setValue(position); }
+
+bool TMAutoScrollingControl::GetScrollBarVisible() const { return View(W).verticalScrollBar()->maximum() > 0; }
+
+void TMAutoScrollingControl::SetLineStep(int pixels)
+{
+    View(W).verticalScrollBar()->setSingleStep(pixels);
+    View(W).horizontalScrollBar()->setSingleStep(pixels);
+}
+
+// ---- Pages
+
+TMPrintPreview::TMPrintPreview(TComponent* owner, TWinControl* parent) : TMAutoScrollingControl(owner, parent, new TPreviewWidget)
+{
+    View(W).Preview = this;
+    View(W).setFocusPolicy(Qt::StrongFocus);
+    TabStop = true;
+}
+
+void TMPrintPreview::SetDocument(TMPrintDocument* document)
+{
+    FDocument = document;
+    AdjustBars();
+}
+
+int TMPrintPreview::PagePixels(int length) const { return static_cast<int>(length / 254.0 * 96 * FZoom / 100); }
+
+void TMPrintPreview::SetZoom(int percent)
+{
+    percent = std::clamp(percent, 10, 1000);
+    if (percent == FZoom)
+        return;
+    const double place = static_cast<double>(GetPosition()) / FZoom;
+    FZoom = percent;
+    AdjustBars();
+    SetPosition(static_cast<int>(place * FZoom));
+    Notify(OnZoomChange);
+}
+
+static int ZoomFor(int pixels, int length) { return std::clamp(static_cast<int>((pixels - 2 * gap) * 254.0 * 100 / 96 / length), 10, 1000); }
+
+int TMPrintPreview::GetZoomForWidth(int width) const
+{
+    return ZoomFor(width - View(W).verticalScrollBar()->sizeHint().width(), FDocument ? FDocument->PageWidth : 2100);
+}
+
+int TMPrintPreview::GetZoomForHeight(int height) const { return ZoomFor(height, FDocument ? FDocument->PageHeight : 2970); }
+
+void TMPrintPreview::GoToPage(int page)
+{
+    if (FDocument)
+        SetPosition(std::max(page, 0) * (PagePixels(FDocument->PageHeight) + gap));
+}
+
+void TMPrintPreview::MovePages(int count)
+{
+    int first, last;
+    GetPagesInView(GetPosition(), first, last);
+    GoToPage(first + count);
+}
+
+void TMPrintPreview::GetPagesInView(int position, int& first, int& last) const
+{
+    first = last = 0;
+    if (!FDocument || FDocument->GetPageCount() == 0)
+        return;
+    const int step = PagePixels(FDocument->PageHeight) + gap, end = FDocument->GetPageCount() - 1;
+    first = std::min(position / step, end);
+    last = std::clamp((position + View(W).viewport()->height() - gap - 1) / step, first, end);
+}
+
+void TMPrintPreview::AdjustBars()
+{
+    const int pages = FDocument ? FDocument->GetPageCount() : 0;
+    const QSize view = View(W).viewport()->size();
+    const int width = FDocument ? PagePixels(FDocument->PageWidth) + 2 * gap : 0;
+    const int height = FDocument ? pages * (PagePixels(FDocument->PageHeight) + gap) + gap : 0;
+    View(W).horizontalScrollBar()->setRange(0, std::max(width - view.width(), 0));
+    View(W).horizontalScrollBar()->setPageStep(view.width());
+    View(W).verticalScrollBar()->setRange(0, std::max(height - view.height(), 0));
+    View(W).verticalScrollBar()->setPageStep(view.height());
+    View(W).viewport()->update();
+    Moved();
+}
+
+void TMPrintPreview::Moved()
+{
+    const int x = View(W).horizontalScrollBar()->value(), y = GetPosition();
+    const auto& event = View(W).verticalScrollBar()->isSliderDown() ? OnTrackPosition : OnUpdatePosition;
+    if (event)
+        event(this, x, y);
+}

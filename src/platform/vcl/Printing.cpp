@@ -1,0 +1,202 @@
+#include "vcl/Printing.h"
+
+#include <QFileDialog>
+#include <QPageSetupDialog>
+#include <QPainter>
+#include <QPdfWriter>
+#include <QPrintDialog>
+#include <QPrinter>
+
+#include "rtl/Exceptions.h"
+#include "rtl/Files.h"
+#include "rtl/Registry.h"
+#include "vcl/Toolkit.h"
+
+// ---- One page
+
+void TPageCanvas::SetFont(const TFont& font)
+{
+    FPainter.setFont(ToQt(font));
+    FPainter.setPen(ToQt(font.Color == clWindowText ? TColor(clBlack) : font.Color));
+}
+
+void TPageCanvas::Text(int left, int top, const AnsiString& text)
+{
+    FPainter.drawText(left, top + FPainter.fontMetrics().ascent(), ToQt(text));
+}
+
+void TPageCanvas::Text(int left, int top, int width, int height, TAlignment alignment, const AnsiString& text)
+{
+    FPainter.save();
+    FPainter.setClipRect(left, top, width, height, Qt::IntersectClip);
+    FPainter.drawText(QRect(left, top, width, height), ToQt(alignment) | Qt::AlignVCenter, ToQt(text));
+    FPainter.restore();
+}
+
+int TPageCanvas::TextWidth(const AnsiString& text) const { return FPainter.fontMetrics().horizontalAdvance(ToQt(text)); }
+
+void TPageCanvas::Line(int fromX, int fromY, int toX, int toY, int thickness)
+{
+    FPainter.setPen(QPen(Qt::black, thickness));
+    FPainter.drawLine(fromX, fromY, toX, toY);
+}
+
+void TPageCanvas::Frame(int left, int top, int width, int height, int thickness)
+{
+    FPainter.setPen(QPen(Qt::black, thickness));
+    FPainter.setBrush(Qt::NoBrush);
+    FPainter.drawRect(left, top, width, height);
+}
+
+void TPageCanvas::Picture(int left, int top, int width, int height, const TPicture& picture)
+{
+    if (!picture.IsEmpty())
+        FPainter.drawImage(QRect(left, top, width, height), picture.GetImage());
+}
+
+// ---- Documents
+
+void TMPrintDocument::Rebuild()
+{
+    Clear();
+    if (OnBuild)
+        OnBuild(*this);
+    NeedsRebuilding = false;
+}
+
+void TMGraphicDocument::Paint(TPageCanvas& canvas, int page) const { FPages.at(static_cast<size_t>(page))(canvas); }
+
+void TMTextDocument::AddLine(const AnsiString& line)
+{
+    constexpr unsigned char formFeed = 12;
+    const bool feed = line[0] == formFeed;
+    const int linesOnPage = std::max((PageHeight - 2 * Margin) / LineHeight, 1);
+    if (feed || FPages.empty() || FPages.back().GetCount() >= linesOnPage)
+        FPages.emplace_back();
+    if (!feed || line.Length() > 1)
+        FPages.back().Add(line.Substring(feed));
+}
+
+void TMTextDocument::Paint(TPageCanvas& canvas, int page) const
+{
+    TFont font;
+    font.Name = "Courier New";
+    font.Height = LineHeight * 0.85;
+    canvas.SetFont(font);
+    int top = Margin;
+    for (const AnsiString& line : FPages.at(static_cast<size_t>(page))) {
+        canvas.Text(Margin, top, line);
+        top += LineHeight;
+    }
+}
+
+// ---- TMPrinter
+
+TMPrintDocument& TMPrinter::GetDocument()
+{
+    if (GetUsesText())
+        return Text;
+    return Graphic;
+}
+
+void TMPrinter::SetPaper(int width, int height)
+{
+    for (TMPrintDocument* document : {static_cast<TMPrintDocument*>(&Graphic), static_cast<TMPrintDocument*>(&Text)}) {
+        document->NeedsRebuilding = document->NeedsRebuilding || document->PageWidth != width || document->PageHeight != height;
+        document->PageWidth = width;
+        document->PageHeight = height;
+    }
+}
+
+void TMPrinter::ReadConfig()
+{
+    TRegistry registry;
+    if (!ConfigKey.IsEmpty() && registry.OpenKeyReadOnly(ConfigKey) && registry.ValueExists("PageWidth") && registry.ValueExists("PageHeight"))
+        SetPaper(registry.ReadInteger("PageWidth"), registry.ReadInteger("PageHeight"));
+}
+
+static QPageLayout LayoutOf(const TMPrintDocument& document)
+{
+    const bool landscape = document.PageWidth > document.PageHeight;
+    QSizeF size(document.PageWidth / 10.0, document.PageHeight / 10.0);
+    if (landscape)
+        size.transpose();
+    return {QPageSize(size, QPageSize::Millimeter), landscape ? QPageLayout::Landscape : QPageLayout::Portrait, {}};
+}
+
+static void PaintPages(QPagedPaintDevice& device, const TMPrintDocument& document, int first, int last)
+{
+    QPainter painter;
+    if (!painter.begin(&device))
+        throw EFile("Nie można rozpocząć wydruku");
+    for (int page = first; page <= last; page++) {
+        if (page > first && !device.newPage())
+            throw EFile("Wydruk został przerwany");
+        painter.save();
+        painter.setWindow(0, 0, document.PageWidth, document.PageHeight);
+        TPageCanvas canvas(painter);
+        document.Paint(canvas, page);
+        painter.restore();
+    }
+}
+
+void TMPrinter::SavePdf(const AnsiString& path)
+{
+    Application.Start();
+    const TMPrintDocument& document = GetDocument();
+    QPdfWriter writer(QString::fromStdString(Files::Native(path)));
+    writer.setPageLayout(LayoutOf(document));
+    writer.setTitle(ToQt(Title));
+    PaintPages(writer, document, 0, document.GetPageCount() - 1);
+}
+
+bool TMPrinter::Configure()
+{
+    Application.Start();
+    QPrinter printer;
+    printer.setPageLayout(LayoutOf(GetDocument()));
+    QPageSetupDialog dialog(&printer);
+    if (!RunDialog(dialog))
+        return false;
+    const QSizeF size = printer.pageLayout().fullRect(QPageLayout::Millimeter).size() * 10;
+    SetPaper(static_cast<int>(size.width()), static_cast<int>(size.height()));
+    if (!ConfigKey.IsEmpty()) {
+        TRegistry registry;
+        registry.OpenKey(ConfigKey, true);
+        registry.WriteInteger("PageWidth", Graphic.PageWidth);
+        registry.WriteInteger("PageHeight", Graphic.PageHeight);
+    }
+    return true;
+}
+
+bool TMPrinter::Print()
+{
+    Application.Start();
+    const TMPrintDocument& document = GetDocument();
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setDocName(ToQt(Title));
+    printer.setFullPage(true);
+    printer.setPageLayout(LayoutOf(document));
+    QPrintDialog dialog(&printer);
+    dialog.setMinMax(1, document.GetPageCount());
+    if (!RunDialog(dialog))
+        return false;
+    const int first = printer.fromPage() ? printer.fromPage() - 1 : 0;
+    const int last = printer.toPage() ? printer.toPage() - 1 : document.GetPageCount() - 1;
+    PaintPages(printer, document, first, last);
+    return true;
+}
+
+bool TMPrinter::Export()
+{
+    Application.Start();
+    QFileDialog dialog;
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setNameFilter("PDF (*.pdf)");
+    dialog.setDefaultSuffix("pdf");
+    dialog.selectFile(ToQt(Title));
+    if (!RunDialog(dialog))
+        return false;
+    SavePdf(Files::FromNative(dialog.selectedFiles().first().toStdString()));
+    return true;
+}

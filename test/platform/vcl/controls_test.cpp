@@ -1,0 +1,215 @@
+#include "platform/vcl/example.h"
+#include "vcl/Labels.h"
+
+// An empty form on which a test puts its controls.
+class TFmEmpty : public TFmExample {
+    RTL_CLASS(TFmEmpty, TFmExample)
+protected:
+    void Design() override
+    {
+        TFmExample::Design();
+        SetClientSize(400, 300);
+    }
+};
+
+template <class C>
+C& Put(TForm& form, TWinControl& parent, int left, int top, int width, int height)
+{
+    auto* control = new C(&form, &parent);
+    control->SetBounds(left, top, width, height);
+    return *control;
+}
+
+TEST(Labels, TakeTheSizeOfTheirText)
+{
+    const auto form = New<TFmEmpty>();
+    auto& label = Put<TLabel>(*form, *form, 10, 10, 100, 0);
+    label.SetText("<b>Żółty</b> & zielony");        // no markup, no accelerator
+    EXPECT_EQ(label.GetWidth(), TextWidth({}, "<b>Żółty</b> & zielony") + 1);
+    label.SetBounds(10, 10, 60, 15);
+    label.SetWordWrap(true);
+    EXPECT_EQ(label.GetHeight(), 45);               // three lines within 60 pixels
+    label.SetAutoSize(false);
+    label.SetBounds(10, 10, 200, 20);
+    label.SetText("x");
+    EXPECT_EQ(label.GetWidth(), 200);
+}
+
+TEST(Edits, TellOfChangesAndHideNothingInTheirText)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& edit = Put<TSLVEdit>(*form, *form, 10, 10, 100, 22);
+    auto& other = Put<TSLVEdit>(*form, *form, 10, 40, 100, 22);
+    int changes = 0;
+    edit.OnChange = [&](TObject*) { changes++; };
+    edit.SetText("stary");
+    edit.SetText("stary");
+    edit.SetMaxLength(6);
+    d.Then([&](TForm&) {
+        other.SetFocus();
+        edit.SetFocus();                            // selects the text, so typing replaces it
+        d.Type("Łódź 12");
+        EXPECT_EQ(edit.GetText(), "Łódź 1");
+        EXPECT_EQ(changes, 7);
+        edit.SetEnabled(false);                     // the focus goes on
+        EXPECT_EQ(form->GetActiveControl(), &other);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Memo, KeepsUpAndDownWhileItsCaretCanMove)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& memo = Put<TSLVMemo>(*form, *form, 10, 10, 300, 60);
+    auto& edit = Put<TSLVEdit>(*form, *form, 10, 80, 100, 22);
+    memo.SetText("raz\r\ndwa\r\ntrzy");
+    memo.SetReadOnly(true);
+    int letters = 0;
+    form->StatBar->Add("S", "", 'S', false);
+    form->StatBar->OnButtonClick = [&, old = form->StatBar->OnButtonClick](TObject* sender, TMStatusButton* button, bool& handled) {
+        letters += button->HasName("S");
+        old(sender, button, handled);
+    };
+    d.Then([&](TForm&) {
+        d.Key(vkDown);
+        EXPECT_EQ(memo.GetSelStart(), 5);           // a line end counts two
+        d.Key(vkDown);
+        EXPECT_EQ(form->GetActiveControl(), &memo);
+        d.Type("s");                                // nothing can be typed here, so the letter is a shortcut
+        EXPECT_EQ(letters, 1);
+        d.Key(vkDown);
+        EXPECT_EQ(form->GetActiveControl(), &edit);
+        d.Type("s");
+        EXPECT_EQ(letters, 1);
+        memo.Select(5, 3);
+        EXPECT_EQ(memo.GetSelStart(), 5);
+        EXPECT_EQ(memo.GetSelLength(), 3);
+        EXPECT_EQ(memo.GetText(), "raz\r\ndwa\r\ntrzy");
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
+TEST(ComboBox, FollowsItsListWhenItChanges)
+{
+    const auto form = New<TFmEmpty>();
+    auto& combo = Put<TSLVComboBox>(*form, *form, 10, 10, 100, 22);
+    combo.GetItems().SetText("Kraków\nŁódź");
+    combo.SetItemIndex(1);
+    combo.GetItems().Insert(0, "<nie używany>");
+    EXPECT_EQ(combo.GetItemIndex(), 2);
+    EXPECT_EQ(combo.GetText(), "Łódź");
+    combo.GetItems().Delete(2);
+    EXPECT_EQ(combo.GetItemIndex(), -1);
+    combo.SetItemIndex(7);
+    EXPECT_EQ(combo.GetItemIndex(), -1);
+    combo.SetStyle(csDropDown);
+    combo.SetText("100");
+    combo.GetItems().Clear();
+    EXPECT_EQ(combo.GetText(), "100");
+}
+
+TEST(Buttons, AreChosenByKeyboardAndByTheProgram)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& check = Put<TSLVCheckBox>(*form, *form, 10, 10, 200, 17);
+    auto& first = Put<TSLVRadioButton>(*form, *form, 10, 30, 200, 17);
+    auto& second = Put<TSLVRadioButton>(*form, *form, 10, 50, 200, 17);
+    auto& speed = Put<TSLVSpeedButton>(*form, *form, 10, 70, 30, 24);
+    AnsiString clicks;
+    check.OnClick = [&](TObject*) { clicks += "c"; };
+    second.OnClick = [&](TObject*) { clicks += "r"; };
+    speed.OnClick = [&](TObject*) { clicks += "s"; };
+    first.SetChecked(true);
+    d.Then([&](TForm&) {
+        d.Key(vkSpace);
+        EXPECT_TRUE(check.GetChecked());
+        check.SetChecked(false);
+        check.SetChecked(false);
+        second.SetFocus();
+        d.Key(vkSpace);
+        EXPECT_FALSE(first.GetChecked());
+        d.Click(speed);
+        EXPECT_EQ(form->GetActiveControl(), &second);
+        EXPECT_EQ(clicks, "ccrs");
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Pages, ShowOneAndHideTheFocusOfTheOthers)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& pages = Put<TPageControl>(*form, *form, 0, 0, 300, 200);
+    auto* general = new TTabSheet(form.get(), &pages);
+    auto* access = new TTabSheet(form.get(), &pages);
+    auto& name = Put<TSLVEdit>(*form, *general, 10, 10, 100, 22);
+    auto& key = Put<TSLVEdit>(*form, *access, 10, 10, 100, 22);
+    pages.SetActivePage(general);
+    EXPECT_EQ(general->GetWidth(), 300);
+    EXPECT_LT(general->GetHeight(), 200);
+    d.Then([&](TForm&) {
+        name.SetFocus();
+        key.SetFocus();                             // on a page that isn't seen
+        EXPECT_EQ(form->GetActiveControl(), &name);
+        pages.SetActivePage(access);
+        EXPECT_EQ(form->GetActiveControl(), &key);
+        pages.SetFocus();
+        d.Key(vkLeft);                              // from tab to tab
+        EXPECT_EQ(pages.GetActivePage(), general);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(StatusBar, NeedsRoomForVisibleButtonsAndPutsTheRestIntoAMenu)
+{
+    const auto form = New<TFmEmpty>();
+    TMStatusButtonBar& bar = *form->StatBar;
+    const int empty = bar.NeedsWidth();
+    TMStatusButton& save = bar.Add("Zapisz", "&Zapisz", vkF2);
+    const int one = bar.NeedsWidth();
+    EXPECT_GT(one, empty);
+    save.SetShowShortCut(false);
+    EXPECT_LT(bar.NeedsWidth(), one);
+    save.SetVisible(false);
+    EXPECT_EQ(bar.NeedsWidth(), empty);
+    EXPECT_EQ(bar.FindButton("zapisz"), &save);
+    EXPECT_THROW(bar.ButtonByName("Brak"), Exception);
+
+    const int height = bar.GetHeight();
+    bar.SetMarginTB(11);
+    EXPECT_EQ(bar.GetHeight(), height + 16);
+    EXPECT_EQ(bar.GetTop() + bar.GetHeight(), 300);
+
+    TDriver d;
+    for (const char* text : {"Bardzo długi przycisk", "Drugi długi przycisk", "Trzeci długi przycisk"})
+        bar.Add(text, text, 0);
+    d.Then([&](TForm&) {
+        EXPECT_NE(bar.GetButtonWidget(bar.ButtonByName("Bardzo długi przycisk")), nullptr);
+        EXPECT_EQ(bar.GetButtonWidget(bar.ButtonByName("Trzeci długi przycisk")), nullptr);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
+TEST(Controls, AParentOnlyShowsAndTheOwnerFrees)
+{
+    const auto form = New<TFmEmpty>();
+    auto* panel = new TSLVPanel(form.get(), form.get());
+    auto& edit = Put<TSLVEdit>(*form, *panel, 10, 10, 100, 22);
+    edit.SetText("zostaje");
+    edit.SetFocus();
+    delete panel;
+    EXPECT_EQ(form->GetActiveControl(), nullptr);
+    EXPECT_EQ(edit.GetParent(), nullptr);
+    EXPECT_EQ(edit.GetText(), "zostaje");
+}

@@ -1,0 +1,108 @@
+#include "vcl/Printing.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/vcl/example.h"
+
+class TFmPreview : public TFmExample {
+    RTL_CLASS(TFmPreview, TFmExample)
+    TMPrintPreview* Preview = nullptr;
+
+protected:
+    void Design() override
+    {
+        SetClientSize(806, 560);
+        Preview = new TMPrintPreview(this, this);
+        Preview->SetAlign(alClient);
+    }
+};
+
+static void BuildReport(TMPrintDocument& document)
+{
+    for (int page = 0; page < 7; page++)
+        static_cast<TMGraphicDocument&>(document).AddPage([page](TPageCanvas& canvas) {
+            TFont font;
+            font.Height = 45;
+            font.Bold = true;
+            canvas.SetFont(font);
+            canvas.Text(200, 180, AnsiString("Zestawienie sprzedaży, strona ") + ToText(page + 1));
+            canvas.Line(200, 240, 1900, 240);
+            font.Height = 32;
+            font.Bold = false;
+            canvas.SetFont(font);
+            for (int i = 0; i < 55; i++) {
+                canvas.Text(200, 260 + i * 45, AnsiString("Towar łódzki nr ") + ToText(page * 55 + i));
+                canvas.Text(1500, 260 + i * 45, 400, 40, taRightJustify, ToText(i * 3) + ",50");
+            }
+        });
+}
+
+TEST(Printing, ThePreviewKnowsItsPagesAndZoom)
+{
+    TMPrinter printer(nullptr);
+    printer.Graphic.OnBuild = BuildReport;
+    printer.Graphic.Rebuild();
+    TDriver d;
+    const auto form = New<TFmPreview>();
+    TMPrintPreview& preview = *form->Preview;
+    const auto pages = [&] {
+        int first, last;
+        preview.GetPagesInView(preview.GetPosition(), first, last);
+        return AnsiString(ToText(first + 1)) + ".." + ToText(last + 1);
+    };
+    AnsiString zooms;
+    preview.OnSetNextZoom = [&](TObject*, bool larger) { zooms += larger ? "+" : "-"; };
+    d.Then([&](TForm&) {
+        EXPECT_EQ(pages(), "1..1");                 // nothing attached yet
+        preview.SetDocument(&printer.GetDocument());
+        preview.SetZoom(preview.GetZoomForWidth(preview.GetWidth()));
+        EXPECT_EQ(preview.GetZoom(), 97);
+    }).Then([&](TForm&) {
+        EXPECT_TRUE(preview.GetScrollBarVisible());
+        TDriver::Picture(*form, "/tmp/preview.png");
+        d.Key(vkNext);
+        EXPECT_EQ(pages(), "2..2");
+        d.Key(vkNext | scCtrl);
+        EXPECT_EQ(pages(), "7..7");
+        d.Key(vkDivide);
+        EXPECT_EQ(preview.GetZoom(), 48);
+        d.Key(vkPrior | scCtrl);
+        EXPECT_EQ(pages(), "1..1");
+        preview.SetZoom(25);
+        EXPECT_EQ(pages(), "1..2");
+        preview.SetZoom(0);
+        EXPECT_EQ(preview.GetZoom(), 10);
+        d.Key(vkAdd);
+        d.Key(vkSubtract);
+        EXPECT_EQ(zooms, "+-");
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Printing, APdfHasThePagesOfTheChosenDocument)
+{
+    const auto path = std::filesystem::temp_directory_path() / "slvdb wydruk.pdf";
+    TMPrinter printer(nullptr);
+    printer.Title = "Zestawienie";
+    printer.Kind = mdkAutomatic;
+    printer.TextMode = true;
+    printer.Text.OnBuild = [](TMPrintDocument& document) {
+        auto& text = static_cast<TMTextDocument&>(document);
+        for (int i = 0; i < 100; i++)               // 65 on a page
+            text.AddLine("Żółty ser   12,50");
+        text.AddLine("\fNowa strona");
+    };
+    printer.Text.Rebuild();
+    EXPECT_EQ(printer.GetDocument().GetPageCount(), 3);
+    printer.SavePdf(AnsiString(path.string()));
+    std::ifstream file(path, std::ios::binary);
+    const std::string pdf((std::istreambuf_iterator<char>(file)), {});
+    EXPECT_EQ(pdf.substr(0, 4), "%PDF");
+    EXPECT_NE(pdf.find("/Count 3"), std::string::npos);
+    const TDriver quiet;                            // the toolkit complains as well
+    EXPECT_THROW(printer.SavePdf("\\nie\\ma\\takiego.pdf"), EFile);
+    std::filesystem::remove(path);
+}
