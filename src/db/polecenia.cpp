@@ -45,10 +45,16 @@ AnsiString OpisParametru(const TMParam& parametr, bool ukryj)
            "': " + (ukryj || CzyNazywaHaslo(parametr.GetName()) ? AnsiString("***") : parametr.GetText());
 }
 
-AnsiString OpisBledu(const Exception& blad)
+AnsiString OpisBledu(const Exception& blad, bool ukryj)
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);
-    return zTematami ? TematyBledu(*zTematami) : blad.GetMessage();
+    AnsiString opis = zTematami ? TematyBledu(*zTematami) : blad.GetMessage();
+    // PostgreSQL adds the whole refused row to these, with the user's password in it. The first line says what is
+    // wrong.
+    for (const char* stan : {"[23502]", "[23514]", "[44000]"})
+        if (const int miejsce = opis.Find(stan); miejsce >= 0)
+            opis = opis.Substring(0, opis.Find("\n", miejsce) + 1);
+    return ukryj ? BezWartosci(opis) : opis;
 }
 
 // Microsoft SQL Server refuses a query while rows of another one are still unread on the connection.
@@ -135,7 +141,7 @@ void TSLVBazaDanych::ZalogujBlad(const AnsiString& sql, const TMParams* parametr
     for (int i = 0; parametry && i < parametry->GetCount(); ++i)
         komunikat += OpisParametru(*parametry->GetParams(i), tajne);
     if (blad)
-        komunikat += "\r\n" + OpisBledu(*blad);
+        komunikat += "\r\n" + OpisBledu(*blad, tajne);
     if (kontekst == qcErrorOpen && CzyPolaczenieZajete(komunikat)) {
         const TDateTime minuteTemu = Now() - Minutes(1);
         if (FOstatniBatchSelect.Czas > minuteTemu)

@@ -6,6 +6,7 @@ struct TSilnik;
 // Statements are written once, in the family's own dialect; this fits one to the engine.
 AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik);
 
-// For everything that is kept or shown of statements.
+// Passwords stay out of everything that is kept or shown of statements.
 bool CzyNazywaHaslo(const AnsiString& tekst);
-AnsiString BezHasel(const AnsiString& sql);    // without its values when it names a password
+AnsiString BezWartosci(const AnsiString& tekst);    // whatever stands in quotes becomes stars
+AnsiString BezHasel(const AnsiString& sql);         // the same for a statement that names a password, else as it is

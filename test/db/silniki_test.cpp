@@ -182,20 +182,21 @@ TEST(Silniki, StareIOkrojoneSerwery)
     }
 }
 
-// Newer servers no longer know one word of the mode, and say so with this number.
+// Newer servers no longer know one word of the mode, and say so with the number 1231.
 TEST(Silniki, NowszyMySQLDostajeInnyTryb)
 {
     const TWlasneUstawienia ustawienia;
-    TSterownik sterownik(MYSQL);
-    sterownik.Odpowiedz("lower_case", {"Param"}, {{"1"}});
-    sterownik.Odpowiedz("isfunction", {"isfunction"}, {{1}});
-    sterownik.Odpowiedz("Wersja_7_2", {"table_name"}, {{"wersja_7_2"}});
-    sterownik.Odmawiaj("NO_AUTO_CREATE_USER", 1231, "[42000] Variable 'sql_mode' can't be set");
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
-    Polacz(baza, "MYSQL");
-    EXPECT_EQ(sterownik.Ile("sql_mode = 'NO_ENGINE_SUBSTITUTION'"), 1);
-
-    baza.Odlacz();
-    sterownik.Odmawiaj("NO_AUTO_CREATE_USER", 2013, "[HY000] Lost connection");
-    EXPECT_THROW(Polacz(baza, "MYSQL"), EMException);
+    for (const int numer : {1231, 2013}) {
+        TSterownik sterownik(MYSQL);
+        sterownik.Odpowiedz("lower_case", {"Param"}, {{"1"}});
+        sterownik.Odpowiedz("isfunction", {"isfunction"}, {{1}});
+        sterownik.Odpowiedz("Wersja_7_2", {"table_name"}, {{"Wersja_7_2"}});
+        sterownik.Odmawiaj("NO_AUTO_CREATE_USER", numer, "[42000] odmowa");
+        TSLVBazaDanych baza(3, "7.9.1.0", 0);
+        if (numer == 1231)
+            Polacz(baza, "MYSQL");
+        else
+            EXPECT_THROW(Polacz(baza, "MYSQL"), EMException);
+        EXPECT_EQ(sterownik.Ile("sql_mode = 'NO_ENGINE_SUBSTITUTION'"), numer == 1231);
+    }
 }
