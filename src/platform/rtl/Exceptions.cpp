@@ -119,3 +119,14 @@ void EMException::ShowExceptionNow(const Exception* exception)
     else
         std::fprintf(stderr, "%s\n", exception->what());
 }
+
+void EMException::ShowExceptionNow(const std::exception_ptr& error)
+{
+    try {
+        std::rethrow_exception(error);
+    } catch (const Exception& known) {
+        ShowExceptionNow(&known);
+    } catch (...) {
+        ShowExceptionNow(nullptr);
+    }
+}

@@ -91,6 +91,7 @@ public:
 
     // Nothing for EAbort, a general text for null, all else through Seams::ShowException.
     static void ShowExceptionNow(const Exception* exception);
+    static void ShowExceptionNow(const std::exception_ptr& error);   // of any kind, such as one from another thread
 
 private:
     std::vector<TTopic> FTopics;

@@ -5,21 +5,6 @@
 
 namespace {
 
-template <class T>
-std::vector<T> WithCapacity(int capacity)
-{
-    std::vector<T> items;
-    items.reserve(static_cast<size_t>(std::max(capacity, 0)));
-    return items;
-}
-
-template <class T>
-void DeleteAt(std::vector<T>& items, int i)
-{
-    if (i >= 0 && static_cast<size_t>(i) < items.size())
-        items.erase(items.begin() + i);
-}
-
 // Where the value stands or belongs in an ascending row. Callers mostly add in ascending order.
 template <class T>
 auto PlaceOf(T& items, const typename T::value_type& value)
@@ -37,11 +22,13 @@ void AddOnce(std::vector<T>& items, const T& value)
 
 }
 
-TMacSetOfIntegers::TMacSetOfIntegers(int capacity) : FValues(WithCapacity<int>(capacity)) {}
+void TMacIntegers::Delete(int i)
+{
+    if (i >= 0 && i < GetCount())
+        FValues.erase(FValues.begin() + i);
+}
 
 void TMacSetOfIntegers::Add(int value) { AddOnce(FValues, value); }
-
-void TMacSetOfIntegers::Delete(int i) { DeleteAt(FValues, i); }
 
 int TMacSetOfIntegers::IndexOf(int value) const
 {
@@ -49,17 +36,11 @@ int TMacSetOfIntegers::IndexOf(int value) const
     return place != FValues.end() && *place == value ? static_cast<int>(place - FValues.begin()) : -1;
 }
 
-TMacListOfIntegers::TMacListOfIntegers(int capacity) : FValues(WithCapacity<int>(capacity)) {}
-
-void TMacListOfIntegers::Delete(int i) { DeleteAt(FValues, i); }
-
 int TMacListOfIntegers::IndexOf(int value) const
 {
     const auto place = std::find(FValues.begin(), FValues.end(), value);
     return place != FValues.end() ? static_cast<int>(place - FValues.begin()) : -1;
 }
-
-TMacSetOfCoords::TMacSetOfCoords(int capacity) : FPairs(WithCapacity<std::pair<int, int>>(capacity)) {}
 
 void TMacSetOfCoords::Add(int a, int b) { AddOnce(FPairs, {a, b}); }
 
@@ -68,11 +49,6 @@ bool TMacSetOfCoords::GetValues(int i, int& a, int& b) const
     const bool there = i >= 0 && i < GetCount();
     std::tie(a, b) = there ? FPairs[static_cast<size_t>(i)] : std::pair(0, 0);
     return there;
-}
-
-template <class T>
-TMacIndex<T>::TMacIndex(int capacity) : FItems(WithCapacity<std::pair<int, T>>(capacity))
-{
 }
 
 template <class T>

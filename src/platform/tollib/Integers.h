@@ -4,47 +4,41 @@
 #include <utility>
 #include <vector>
 
-// Collections of whole numbers. Capacities are hints. All copy by value; a bad index reads 0.
+// Collections of whole numbers. They grow as needed, whatever capacity is asked for. All copy by value; a bad index reads 0.
 
-class TMacSetOfIntegers {                           // ascending, no repeats
+class TMacIntegers {                                // what set and list have in common
 public:
-    explicit TMacSetOfIntegers(int capacity = 100);
-    void Add(int value);
     void Delete(int i);
     void Clear() { FValues.clear(); }
-    bool Contains(int value) const { return IndexOf(value) >= 0; }
-    int IndexOf(int value) const;
     bool GetIsEmpty() const { return FValues.empty(); }
     int GetCount() const { return static_cast<int>(FValues.size()); }
     int GetValues(int i) const { return i >= 0 && i < GetCount() ? FValues[static_cast<size_t>(i)] : 0; }
     auto begin() const { return FValues.begin(); }
     auto end() const { return FValues.end(); }
 
-private:
+protected:
     std::vector<int> FValues;
 };
 
-class TMacListOfIntegers {                          // in the order of adding, repeats allowed
+class TMacSetOfIntegers : public TMacIntegers {     // ascending, no repeats
 public:
-    explicit TMacListOfIntegers(int capacity = 100);
-    void Add(int value) { FValues.push_back(value); }
-    void Delete(int i);
-    void Clear() { FValues.clear(); }
-    bool Contains(int value) const { return IndexOf(value) >= 0; }
+    explicit TMacSetOfIntegers(int = 100) {}
+    void Add(int value);
     int IndexOf(int value) const;
-    bool GetIsEmpty() const { return FValues.empty(); }
-    int GetCount() const { return static_cast<int>(FValues.size()); }
-    int GetValues(int i) const { return i >= 0 && i < GetCount() ? FValues[static_cast<size_t>(i)] : 0; }
-    auto begin() const { return FValues.begin(); }
-    auto end() const { return FValues.end(); }
+    bool Contains(int value) const { return IndexOf(value) >= 0; }
+};
 
-private:
-    std::vector<int> FValues;
+class TMacListOfIntegers : public TMacIntegers {    // in the order of adding, repeats allowed
+public:
+    explicit TMacListOfIntegers(int = 100) {}
+    void Add(int value) { FValues.push_back(value); }
+    int IndexOf(int value) const;
+    bool Contains(int value) const { return IndexOf(value) >= 0; }
 };
 
 class TMacSetOfCoords {                             // ascending pairs
 public:
-    explicit TMacSetOfCoords(int capacity = 100);
+    explicit TMacSetOfCoords(int = 100) {}
     void Add(int a, int b);
     void Clear() { FPairs.clear(); }
     int GetCount() const { return static_cast<int>(FPairs.size()); }
@@ -59,7 +53,7 @@ private:
 template <class T>
 class TMacIndex {
 public:
-    explicit TMacIndex(int capacity = 100);
+    explicit TMacIndex(int = 100) {}
     void Add(int key, T value);
     bool Contains(int key, T* value = nullptr) const;
     void Delete(int key);

@@ -65,13 +65,7 @@ bool TMThread::ShowError(bool)
     if (!error)
         return false;
     FError = nullptr;
-    try {
-        std::rethrow_exception(error);
-    } catch (const Exception& exception) {
-        EMException::ShowExceptionNow(&exception);
-    } catch (...) {
-        EMException::ShowExceptionNow(nullptr);
-    }
+    EMException::ShowExceptionNow(error);
     return true;
 }
 

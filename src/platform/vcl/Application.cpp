@@ -302,17 +302,6 @@ void TApplication::Terminate()
     QAbstractEventDispatcher::instance()->wakeUp();
 }
 
-static void Show(std::exception_ptr error)
-{
-    try {
-        std::rethrow_exception(error);
-    } catch (const Exception& known) {
-        EMException::ShowExceptionNow(&known);
-    } catch (...) {
-        EMException::ShowExceptionNow(nullptr);
-    }
-}
-
 void TApplication::Guard(const std::function<void()>& call) noexcept
 {
     try {
@@ -320,7 +309,7 @@ void TApplication::Guard(const std::function<void()>& call) noexcept
     } catch (const EAbort&) {
     } catch (...) {
         try {
-            OnException ? OnException(std::current_exception()) : Show(std::current_exception());
+            OnException ? OnException(std::current_exception()) : EMException::ShowExceptionNow(std::current_exception());
         } catch (const std::exception& error) {
             std::fprintf(stderr, "%s\n", error.what());
         } catch (...) {
