@@ -1,0 +1,95 @@
+#pragma once
+#include <functional>
+#include <variant>
+#include <vector>
+
+class TSLVBazaDanych;
+
+// The form in which the steps of the structure upgrade are written: a step is a list of actions, run from top to bottom.
+// Where a table or column is there already, nothing is done and what it holds in `dalej` is skipped. So a step that was
+// interrupted runs again from its start. Empty members may be left out.
+//
+// Columns are written as for SQL Server, one on a line: name, type, attributes. numeric(9) is an id, identity an id that the
+// database gives. TStruktura makes the engine's own statement of them.
+
+struct Czynnosc;
+using Czynnosci = std::vector<Czynnosc>;
+
+// What stands in `dalej` of a table or column works on that table and runs only when it was missing.
+struct Tabela {
+    const char *nazwa, *kolumny, *klucz, *kolumnyKlucza;
+    Czynnosci dalej;
+};
+
+struct Kolumna {
+    const char *tabela, *kolumna, *definicja;
+    Czynnosci dalej;
+};
+
+// Stands in a table or column.
+struct KluczObcy {
+    const char *nazwa, *kolumny, *doTabeli;
+    const char* doKolumn;    // null: they are called the same
+};
+
+// Stands in a table or column; or by itself with a table, and is then looked for by its own name.
+struct Indeks {
+    const char *nazwa, *kolumny, *tabela;
+};
+
+struct Sql {
+    const char* tekst;
+    const char *postgres, *maria;    // where those need texts of their own
+};
+
+// Widens a text column.
+struct Szerokosc {
+    const char *tabela, *kolumna;
+    int znaki;
+    bool notNull;
+};
+
+// Makes a table anew when its old layout lacks the column, or has it in the old type. Meanwhile its rows stand in a table of
+// their own, the holding table; an interrupted rebuild goes on from there.
+struct Przebudowa {
+    Tabela nowa;
+    const char *kolumna, *staryTyp;    // null: the column is missing
+    const char *schowek, *klucz, *kolumnyKlucza;
+    const char* kolumny;    // which the old and the new layout share
+};
+
+struct Gdy {
+    std::function<bool(TSLVBazaDanych&)> warunek;
+    Czynnosci dalej;
+};
+std::function<bool(TSLVBazaDanych&)> BrakKolumny(const char* tabela, const char* kolumna);
+bool ZnaSlowaSQLServera(const TSLVBazaDanych& baza);    // takes dbo., identity and datetime as they stand
+
+// All or nothing, as far as the engine allows: MariaDB commits at every change of a table.
+struct WTransakcji {
+    Czynnosci dalej;
+};
+
+// Tables and indexes in here go into a file group; only SQL Server has them.
+struct WGrupiePlikow {
+    const char* grupa;
+    Czynnosci dalej;
+};
+
+// Work that fits no other form.
+struct Funkcja {
+    std::function<void(TSLVBazaDanych&)> funkcja;
+};
+
+using RodzajCzynnosci = std::variant<Tabela, Kolumna, KluczObcy, Indeks, Sql, Szerokosc, Przebudowa, Gdy, WTransakcji,
+                                     WGrupiePlikow, Funkcja>;
+struct Czynnosc : RodzajCzynnosci {
+    using RodzajCzynnosci::RodzajCzynnosci;
+};
+
+struct Krok {
+    int modId;
+    Czynnosci czynnosci;
+};
+
+void WykonajKrok(TSLVBazaDanych& baza, const Krok& krok);

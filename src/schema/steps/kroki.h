@@ -1,0 +1,9 @@
+#pragma once
+#include "krok.h"
+
+// Each range of steps stands in a source of its own, called after its first number.
+std::vector<Krok> Kroki1150();
+std::vector<Krok> Kroki1210();
+std::vector<Krok> Kroki1231();
+std::vector<Krok> Kroki1268();
+std::vector<Krok> Kroki1308();
