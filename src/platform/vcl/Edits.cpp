@@ -2,6 +2,7 @@
 
 #include <QCalendarWidget>
 #include <QDateEdit>
+#include <QGuiApplication>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QTextBlock>
@@ -45,6 +46,13 @@ void TEdit::SetPassword(bool password) { Line(W).setEchoMode(password ? QLineEdi
 void TEdit::SetMaxLength(int length) { Line(W).setMaxLength(length > 0 ? length : 32767); }
 
 void TEdit::SetAlignment(TAlignment alignment) { Line(W).setAlignment(ToQt(alignment) | Qt::AlignVCenter); }
+
+void TEdit::DoEnter()
+{
+    if (!QGuiApplication::mouseButtons())
+        SelectAll();
+    TCustomEdit::DoEnter();
+}
 
 // ---- TSLVMemo
 

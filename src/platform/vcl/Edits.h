@@ -29,6 +29,9 @@ class TEdit : public TCustomEdit {
     void SetPassword(bool password);                // hides the characters
     void SetMaxLength(int length);                  // 0: no limit
     void SetAlignment(TAlignment alignment);
+
+protected:
+    void DoEnter() override;                        // by keyboard, the whole text is selected
 };
 
 class TSLVEdit : public TEdit {

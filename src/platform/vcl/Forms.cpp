@@ -209,7 +209,7 @@ void TForm::SetActiveControl(TWinControl* control)
     if (control == FActive)
         return;
     FActive = control;
-    if (control)                                    // by keyboard, an edit's text is selected
+    if (control)                                    // by keyboard, a check box shows where the focus is
         control->W->setFocus(QGuiApplication::mouseButtons() ? Qt::MouseFocusReason : Qt::TabFocusReason);
     std::exception_ptr error;
     try {

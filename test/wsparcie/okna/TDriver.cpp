@@ -6,6 +6,7 @@
 #include <QWindow>
 #include <QtTest/qtestkeyboard.h>
 #include <QtTest/qtestmouse.h>
+#include <QtTest/qtestsystem.h>
 
 #include "rtl/Files.h"
 #include "vcl/Labels.h"
@@ -68,6 +69,8 @@ bool TDriver::DoStep()
     if (FWaiting && static_cast<int>(FResume - Ticks()) > 0)
         return false;
     FWaiting = false;
+    if (!choosing && !QTest::qWaitForWindowActive(form->GetWidget(), 5000))    // a real window manager takes its time
+        throw Exception("The window does not get the keyboard");
     const TStep step = std::move(FSteps.front().second);
     FSteps.pop_front();
     step(*form);
