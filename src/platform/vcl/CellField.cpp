@@ -38,7 +38,7 @@ void TCellField::SetStyle(TMEditStyle style, bool typing)
 
 void TCellField::Arrange()
 {
-    const int buttons = FStyle == mesUpDown ? height() * 3 / 4 : 0;
+    const int buttons = FStyle == mesUpDown ? std::min(height() * 3 / 4, fontMetrics().height() * 3 / 2) : 0;
     FLine.setGeometry(1, 1, width() - 2 - buttons, height() - 2);
     FList.setGeometry(rect());
     FUp.setGeometry(width() - 1 - buttons, 1, buttons, height() / 2 - 1);

@@ -38,7 +38,13 @@ public:
     {
         if (element == CE_ShapedFrame && qobject_cast<const QAbstractScrollArea*>(widget) && Flat(widget))
             DrawField(*painter, option->rect, *widget, widget->hasFocus());
-        else
+        else if ((element == CE_HeaderSection || element == CE_HeaderEmptyArea) && Flat(widget)) {
+            painter->fillRect(option->rect, option->palette.color(QPalette::Window));
+            painter->setPen(option->palette.color(QPalette::Mid));
+            painter->drawLine(option->rect.bottomLeft(), option->rect.bottomRight());
+            if (element == CE_HeaderSection)
+                painter->drawLine(option->rect.topRight(), option->rect.bottomRight());
+        } else
             QProxyStyle::drawControl(element, option, painter, widget);
     }
 
