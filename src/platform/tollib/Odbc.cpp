@@ -188,7 +188,7 @@ public:
     SQLLEN& Length(size_t row) { return FLengths[row]; }
     bool Fit(size_t rows) const
     {
-        for (size_t row = 0; row < rows; row++)
+        for (size_t row = 0; IsText() && row < rows; row++)
             if (!Fits(row))
                 return false;
         return true;
@@ -197,7 +197,7 @@ public:
     bool Fits(size_t row) const
     {
         const SQLLEN length = FLengths[row], terminator = FType == SQL_C_CHAR;
-        return !IsText() || length == SQL_NULL_DATA || (length >= 0 && length + terminator <= GetWidth());
+        return length == SQL_NULL_DATA || (length >= 0 && length + terminator <= GetWidth());
     }
 
 private:
@@ -206,6 +206,20 @@ private:
     std::vector<char> FValues;
     std::vector<SQLLEN> FLengths;
 };
+
+// The driver wants a place as wide as the longest text for every row, so rows with long texts travel a few at a time.
+size_t RowsAtATime(const std::vector<const TMColumn*>& parameters)
+{
+    constexpr size_t most = 4 * 1024 * 1024;        // bytes
+    size_t rowSize = 1;
+    for (const TMColumn* column : parameters) {
+        size_t longest = sizeof(SQL_TIMESTAMP_STRUCT);
+        for (size_t row = 0; column->GetType() == ftText && row < column->GetCount(); row++)
+            longest = std::max(longest, column->GetText(row).size());
+        rowSize += longest;
+    }
+    return std::max<size_t>(most / rowSize, 1);
+}
 
 class TStatement : public TMDriverResult {
 public:
@@ -223,11 +237,11 @@ private:
     bool Check(SQLRETURN result) const { return ::Check(result, SQL_HANDLE_STMT, FHandle, FEngine.Utf8); }
     std::string Encoded(const AnsiString& text) const { return FEngine.Utf8 ? text.Utf8() : text.Bytes(); }
 
-    void BindParameter(const TMColumn& values);
+    void BindParameter(const TMColumn& values, size_t from, size_t count);
     void DescribeColumns(TMRows& rows);
     size_t BindColumns();
     void ReadRows(TMRows& rows);
-    void Store(size_t i, size_t count, TMColumn& column);
+    void Store(size_t i, TMColumn& column);
     void StoreText(size_t i, size_t row, TMColumn& column);
     std::string ReadInPieces(size_t i);
 
@@ -235,6 +249,7 @@ private:
     SQLHSTMT FHandle = nullptr;
     std::vector<TPlaces> FPlaces;                       // of the parameters, then of the columns
     std::vector<bool> FFixedLength;                     // columns that lose trailing blanks
+    SQLULEN FFetched = 0;                               // rows in the places
 };
 
 TStatement::TStatement(SQLHDBC connection, const TEngine& engine, int timeout) : FEngine(engine)
@@ -250,6 +265,7 @@ TStatement::TStatement(SQLHDBC connection, const TEngine& engine, int timeout) :
 void TStatement::Run(const AnsiString& text, const TMRows& parameters)
 {
     AnsiString statement;
+    std::vector<const TMColumn*> used;
     int done = 0;
     for (const TMParamPlace& place : FindParams(text)) {
         const auto values = std::find_if(parameters.begin(), parameters.end(), [&](const TMColumn& column) {
@@ -257,15 +273,28 @@ void TStatement::Run(const AnsiString& text, const TMRows& parameters)
         });
         if (values == parameters.end())
             continue;
-        BindParameter(*values);
+        used.push_back(&*values);
         statement += text.Substring(done, place.From - done) + "?";
         done = place.From + 1 + place.Name.Length();
     }
-    Set(SQL_ATTR_PARAMSET_SIZE, RowCount(parameters));
-    Run(statement + text.Substring(done));
+    statement += text.Substring(done);
+
+    const size_t count = RowCount(parameters), part = RowsAtATime(used);
+    if (count > 1)
+        Set(SQL_ATTR_CURSOR_TYPE, SQL_CURSOR_FORWARD_ONLY);     // else PostgreSQL's driver sends the rows one by one
+    for (size_t from = 0; from < count; from += part) {
+        if (from > 0)
+            Read(nullptr);
+        FPlaces.clear();
+        const size_t rows = std::min(part, count - from);
+        Set(SQL_ATTR_PARAMSET_SIZE, rows);
+        for (const TMColumn* values : used)
+            BindParameter(*values, from, rows);
+        Run(statement);
+    }
 }
 
-void TStatement::BindParameter(const TMColumn& values)
+void TStatement::BindParameter(const TMColumn& values, size_t from, size_t count)
 {
     struct TParameterKind {
         SQLSMALLINT Type, SqlType;
@@ -280,26 +309,24 @@ void TStatement::BindParameter(const TMColumn& values)
         {SQL_C_TYPE_TIMESTAMP, SQL_TYPE_TIMESTAMP, 23, 3},
     };
     TParameterKind kind = parameterKinds[values.GetType()];
-    const size_t count = values.GetCount();
     std::vector<std::string> texts(kind.Type == SQL_C_CHAR ? count : 0);
     for (size_t row = 0; row < texts.size(); row++) {
-        texts[row] = Encoded(values.AsString(row));
+        texts[row] = Encoded(values.AsString(from + row));
         kind.Size = std::max(kind.Size, texts[row].size());
     }
 
     TPlaces& places = FPlaces.emplace_back(kind.Type, kind.Size);
     places.Resize(count);
-    for (size_t row = 0; row < count; row++) {
-        places.Length(row) = values.IsNull(row) ? SQL_NULL_DATA : places.GetWidth();
+    for (size_t i = 0; i < count; i++) {
+        const size_t row = from + i;
+        places.Length(i) = values.IsNull(row) ? SQL_NULL_DATA : places.GetWidth();
         if (values.IsNull(row))
             continue;
         switch (kind.Type) {
-        case SQL_C_CHAR:
-            places.Length(row) = static_cast<SQLLEN>(texts[row].copy(&places.At<char>(row), texts[row].size()));
-            break;
-        case SQL_C_SBIGINT: places.At<int64_t>(row) = values.GetInteger(row); break;
-        case SQL_C_DOUBLE: places.At<double>(row) = values.GetFloat(row); break;
-        default: places.At<SQL_TIMESTAMP_STRUCT>(row) = ToTimestamp(values.GetFloat(row));
+        case SQL_C_CHAR: places.Length(i) = static_cast<SQLLEN>(texts[i].copy(&places.At<char>(i), texts[i].size())); break;
+        case SQL_C_SBIGINT: places.At<int64_t>(i) = values.GetInteger(row); break;
+        case SQL_C_DOUBLE: places.At<double>(i) = values.GetFloat(row); break;
+        default: places.At<SQL_TIMESTAMP_STRUCT>(i) = ToTimestamp(values.GetFloat(row));
         }
     }
     Check(SQLBindParameter(FHandle, static_cast<SQLUSMALLINT>(FPlaces.size()), SQL_PARAM_INPUT, kind.Type, kind.SqlType,
@@ -343,7 +370,10 @@ size_t TStatement::BindColumns()
     size_t rowSize = 0;
     for (const TPlaces& places : FPlaces)
         rowSize += static_cast<size_t>(places.GetWidth()) + sizeof(SQLLEN);
-    const size_t block = FEngine.RereadsRows ? std::clamp<size_t>(blockSize / rowSize, 1, 1000) : 1;
+    SQLLEN expected = 0;
+    SQLRowCount(FHandle, &expected);        // some drivers know it, others say -1
+    const size_t most = expected > 0 ? std::min<size_t>(static_cast<size_t>(expected), 1000) : 1000;
+    const size_t block = FEngine.RereadsRows ? std::clamp<size_t>(blockSize / rowSize, 1, most) : 1;
     for (size_t i = 0; i < FPlaces.size(); i++) {
         TPlaces& places = FPlaces[i];
         places.Resize(block);
@@ -357,11 +387,10 @@ void TStatement::ReadRows(TMRows& rows)
 {
     DescribeColumns(rows);
     size_t block = BindColumns();
-    SQLULEN count = 0;
     Set(SQL_ATTR_ROW_ARRAY_SIZE, block);
-    SQLSetStmtAttr(FHandle, SQL_ATTR_ROWS_FETCHED_PTR, &count, 0);
+    SQLSetStmtAttr(FHandle, SQL_ATTR_ROWS_FETCHED_PTR, &FFetched, 0);
 
-    const auto fits = [&](const TPlaces& places) { return places.Fit(count); };
+    const auto fits = [&](const TPlaces& places) { return places.Fit(FFetched); };
     while (Check(SQLFetch(FHandle))) {
         if (block > 1 && !std::all_of(FPlaces.begin(), FPlaces.end(), fits)) {
             // Only a row fetched by itself can be read in pieces, so it goes on row by row from the start of this block.
@@ -370,17 +399,17 @@ void TStatement::ReadRows(TMRows& rows)
             Check(SQLFetchScroll(FHandle, SQL_FETCH_ABSOLUTE, static_cast<SQLLEN>(RowCount(rows) + 1)));
         }
         for (size_t i = 0; i < rows.size(); i++)
-            Store(i, count, rows[i]);
+            Store(i, rows[i]);
     }
     for (TMColumn& column : rows)
         column.ShrinkToFit();
     SQLFreeStmt(FHandle, SQL_UNBIND);
 }
 
-void TStatement::Store(size_t i, size_t count, TMColumn& column)
+void TStatement::Store(size_t i, TMColumn& column)
 {
     TPlaces& places = FPlaces[i];
-    for (size_t row = 0; row < count; row++) {
+    for (size_t row = 0; row < FFetched; row++) {
         if (places.Length(row) == SQL_NULL_DATA) {
             column.AddNull();
             continue;

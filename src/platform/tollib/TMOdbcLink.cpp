@@ -176,7 +176,7 @@ bool TMOdbcLink::IsReallyConnected() const { return FConnection && !FDead; }
 
 AnsiString TMOdbcLink::ConnectValue(const AnsiString& value)
 {
-    if (!TxTools(value).ContainsAnyChar("[]{}(),;?*=!@ '\"\\"))
+    if (!TxTools(value).ContainsAnyChar("[]{}(),;?*=!@%+ '\"\\"))
         return value;
     return AnsiString("{") + Replace(value, "}", "}}") + "}";
 }
