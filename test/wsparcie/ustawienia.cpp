@@ -12,7 +12,7 @@ constexpr char sekrety[] = R"("HasloKlucz"=text:"klucz haseł"
 "TokenKlucz"=text:"klucz tokenów"
 "KatalogKlucz"=text:"klucz katalogu"
 "Instalacja"=text:"sklep próbny"
-"HasloBazy"=text:"hasło bazy"
+"HasloBazy"=text:"slv"
 "TokenDemo"=text:"token demo"
 "Ochrona"=hex:000102030405060708090A0B0C0D0E0F101112131415161718191A1B1C1D1E1F
 )";
