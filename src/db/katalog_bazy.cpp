@@ -2,7 +2,6 @@
 #include "rtl/Files.h"
 #include "silniki.h"
 #include "teksty.h"
-#include "tollib/TxTools.h"
 #include "zapytanie.h"
 
 namespace {
@@ -28,14 +27,6 @@ AnsiString TabeleWgWlasciciela(TSLVBazaDanych& baza, const TSilnik& silnik)
                                             "order by table_id",
                                         0);
     return WstawDoSQL(silnik.listaTabel, {dba, dbo, ToText(pierwsza)});
-}
-
-// The name of a database; one that is no plain word stands in brackets.
-AnsiString NazwaWSQL(const AnsiString& nazwa)
-{
-    const bool zwykla =
-        !TxTools(nazwa).ContainsAnyOtherChar("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_");
-    return zwykla ? nazwa : "[" + Replace(nazwa, "]", "]]") + "]";
 }
 
 // What the server says of itself; empty where there is nothing to ask or no answer.
@@ -126,7 +117,7 @@ void TSLVBazaDanych::PobierzListeTabel(TStringList* lista)
 {
     const TSilnik& silnik = Silnik();
     TZapytanie tabele(*this, silnik.tabeleWgWlasciciela ? TabeleWgWlasciciela(*this, silnik)
-                                                        : WstawDoSQL(silnik.listaTabel, {NazwaWSQL(FNazwaPolaczenia),
+                                                        : WstawDoSQL(silnik.listaTabel, {NazwaWNawiasach(FNazwaPolaczenia),
                                                                                          Literal(FNazwaPolaczenia)}));
     for (; !tabele.GetEnd(); tabele.Next())
         lista->Add(tabele.GetFields(0)->GetAsString());

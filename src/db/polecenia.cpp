@@ -31,29 +31,34 @@ AnsiString Naglowek(TMQueryContext kontekst)
     }
 }
 
+const char* Kierunek(int rodzaj) { return rodzaj == 1 ? "in " : rodzaj == 3 ? "i/o " : "out "; }
+
 AnsiString OpisParametru(const TMParam& parametr, bool ukryj)
 {
     static constexpr const char* typy[] = {"str", "int", "flo", "ext", "d/t"};
-    const int rodzaj = parametr.GetKind();
-    const AnsiString poczatek = rodzaj == 0 ? TekstBazy("str_00006", "\r\nMakro")
-                                            : TekstBazy("str_00007", "\r\nParametr ") + "[" +
-                                                  (rodzaj == 1   ? "in "
-                                                   : rodzaj == 3 ? "i/o "
-                                                                 : "out ") +
-                                                  typy[parametr.GetType()] + "]";
-    return poczatek + " '" + parametr.GetName() +
-           "': " + (ukryj || CzyNazywaHaslo(parametr.GetName()) ? AnsiString("***") : parametr.GetText());
+    AnsiString opis = TekstBazy("str_00006", "\r\nMakro");
+    if (parametr.GetKind() != 0)
+        opis = TekstBazy("str_00007", "\r\nParametr ") + "[" + Kierunek(parametr.GetKind()) + typy[parametr.GetType()] +
+               "]";
+    opis += " '" + parametr.GetName() + "': ";
+    return opis + (ukryj || CzyNazywaHaslo(parametr.GetName()) ? AnsiString("***") : parametr.GetText());
+}
+
+// With these states PostgreSQL shows the whole refused row, the user's password in it, behind the first line.
+AnsiString BezWiersza(const AnsiString& opis)
+{
+    for (const char* stan : {"[23502]", "[23514]", "[44000]"}) {
+        const int miejsce = opis.Find(stan), koniec = opis.Find("\n", std::max(miejsce, 0));
+        if (miejsce >= 0 && koniec >= 0)
+            return opis.Substring(0, koniec + 1);
+    }
+    return opis;
 }
 
 AnsiString OpisBledu(const Exception& blad, bool ukryj)
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);
-    AnsiString opis = zTematami ? TematyBledu(*zTematami) : blad.GetMessage();
-    // PostgreSQL adds the whole refused row to these, with the user's password in it. The first line says what is
-    // wrong.
-    for (const char* stan : {"[23502]", "[23514]", "[44000]"})
-        if (const int miejsce = opis.Find(stan); miejsce >= 0)
-            opis = opis.Substring(0, opis.Find("\n", miejsce) + 1);
+    const AnsiString opis = BezWiersza(zTematami ? TematyBledu(*zTematami) : blad.GetMessage());
     return ukryj ? BezWartosci(opis) : opis;
 }
 

@@ -95,6 +95,7 @@ const TSilnik silniki[] = {
         },
         .przedTransakcja = izolacjaSzeregowa,
         .poTransakcji = izolacjaCodzienna,
+        .grupyPlikow = true,
         .tabela = tabelaSysobjects,
         .typKolumny =
             "SELECT DATA_TYPE AS TypDanych \r\n"
@@ -356,6 +357,11 @@ AnsiString WstawDoSQL(const char* szablon, std::initializer_list<AnsiString> war
         }
     }
     return AnsiString::FromBytes(std::move(wynik));
+}
+
+AnsiString NazwaWNawiasach(const AnsiString& nazwa)
+{
+    return "[" + Replace(nazwa, "]", "]]") + "]";
 }
 
 TSLVRodzajBazyDanych TSLVBazaDanych::DekodujRodzajBazyDanych(const TMConfig* parametry)

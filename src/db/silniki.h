@@ -39,6 +39,7 @@ struct TSilnik {
     const char *przedTransakcja, *otwarcieTransakcji, *poTransakcji;
 
     // Catalogue
+    bool grupyPlikow;            // a database consists of named groups of files
     const char* tabela;          // 0 name as literal; a row when the table exists
     const char* typKolumny;      // 0 table, 1 column, literals; column TypDanych
     const char* typCalkowity;    // what the catalogue calls columns asked for as "int" and "numeric"; null: the same
@@ -62,3 +63,4 @@ struct TSilnik {
 
 const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind
 AnsiString WstawDoSQL(const char* szablon, std::initializer_list<AnsiString> wartosci);
+AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it
