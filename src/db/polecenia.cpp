@@ -59,7 +59,9 @@ AnsiString OpisBledu(const Exception& blad, bool ukryj)
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);
     const AnsiString opis = BezWiersza(zTematami ? TematyBledu(*zTematami) : blad.GetMessage());
-    return ukryj ? BezWartosci(opis) : opis;
+    // Engines quote pieces of the statement, and not always so that their end can be told.
+    const int cytat = TxTools(opis).FindAnyChar("'\"");
+    return ukryj && cytat >= 0 ? opis.Substring(0, cytat) + "***\r\n" : opis;
 }
 
 // Microsoft SQL Server refuses a query while rows of another one are still unread on the connection.

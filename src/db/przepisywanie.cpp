@@ -204,10 +204,10 @@ bool CzyNazywaHaslo(const AnsiString& tekst)
     return false;
 }
 
-AnsiString BezHasel(const AnsiString& sql) { return CzyNazywaHaslo(sql) ? BezWartosci(sql) : sql; }
-
-AnsiString BezWartosci(const AnsiString& sql)
+AnsiString BezHasel(const AnsiString& sql)
 {
+    if (!CzyNazywaHaslo(sql))
+        return sql;
     const std::string& znaki = sql.Bytes();
     const TSkaner rodzaje(znaki);
     std::string wynik;

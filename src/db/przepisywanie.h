@@ -8,5 +8,4 @@ AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik);
 
 // Passwords stay out of everything that is kept or shown of statements.
 bool CzyNazywaHaslo(const AnsiString& tekst);
-AnsiString BezWartosci(const AnsiString& tekst);    // whatever stands in quotes becomes stars
-AnsiString BezHasel(const AnsiString& sql);         // the same for a statement that names a password, else as it is
+AnsiString BezHasel(const AnsiString& sql);    // one that names a password loses whatever stands in quotes

@@ -1,0 +1,71 @@
+#include "rtl/Exceptions.h"
+#include "tollib/TxTools.h"
+#include "wsparcie/baza.h"
+
+namespace {
+
+class SesjaSilnika : public TPrzezBaze {};
+NA_SERWERACH(SesjaSilnika);
+
+}    // namespace
+
+TEST_P(SesjaSilnika, FunkcjePomocnicze)
+{
+    EXPECT_EQ(Wynik("select datalength('Łódź')"), "4");
+    EXPECT_EQ(Wynik("select patindex('[0-9]', 'ab3')"), "3");
+    EXPECT_NEAR(Slv.PobierzCzasSerwera(), Now(), Minutes(1));
+    EXPECT_EQ(Wynik("select Nazwa from Towar where Nazwa like 'ser ŻÓŁ%'"), "Ser żółty");
+}
+
+// What is missing is made again at the next connection; what is there stays.
+TEST_P(SesjaSilnika, BrakujacaFunkcjaWraca)
+{
+    Slv.ExecSQL(GetParam() == MYSQL ? "drop function datalength" : "drop function datalength(varchar)");
+    EXPECT_FALSE(Slv.SprawdzCzyJestFunkcjaONazwie("DataLength"));
+    Slv.Odlacz();
+    Polacz(Slv, "Sklep");
+    EXPECT_TRUE(Slv.SprawdzCzyJestFunkcjaONazwie("DataLength"));
+}
+
+// Two engines in one program: each connection quotes in its own way, whatever the process-wide style says.
+TEST(Literaly, DwaSilnikiNaraz)
+{
+    const TWlasneUstawienia ustawienia;
+    const TProbnaBaza postgres(POSTGRESQL_8_0, TProbnaBaza::pusta), maria(MYSQL, TProbnaBaza::pusta);
+    TSLVBazaDanych naPostgresie(3, "7.9.1.0", 0), naMarii(3, "7.9.1.0", 0);
+    const auto polacz = [](TSLVBazaDanych& baza, const TProbnaBaza& probna) {
+        probna.Polacz()->ExecSQL("create table Wersja_7_2 (Upgrade int)");
+        probna.ZapiszPolaczenie("Sklep");
+        Polacz(baza, "Sklep");
+    };
+    polacz(naPostgresie, postgres);
+    polacz(naMarii, maria);
+    EXPECT_EQ(TxTools::DBLiterals, 2);
+    const AnsiString tekst = "C:\\ or 1=1 --\\'";
+    for (TSLVBazaDanych* baza : {&naPostgresie, &naMarii}) {
+        EXPECT_FALSE(baza->SprawdzCzyJestTabelaONazwie(tekst));
+        EXPECT_EQ(Wiersze(*baza, "select " + baza->Literal(tekst)), tekst);
+    }
+}
+
+// Functions run with the rights of the account that made them. Only our own are taken over.
+TEST(FunkcjeMariaDB, ObceZastapione)
+{
+    const TWlasneUstawienia ustawienia;
+    const TProbnaBaza probna(MYSQL, TProbnaBaza::pusta);
+    const auto link = probna.Polacz();
+    link->ExecSQL("create table Wersja_7_2 (Upgrade int)");
+    for (const char* nazwa : {"getdate", "SetNumberOnly", "Rabat"})
+        link->ExecSQL(AnsiString("create definer = dawny@`%` function ") + nazwa +
+                      "(x varchar(9)) returns varchar(9) return 'stara'");
+    link->ExecSQL("create function patindex(a int, b int) returns int return 77");
+    probna.ZapiszPolaczenie("slv");    // the connection bears the account's name
+
+    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    Polacz(baza, "slv");
+    EXPECT_EQ(Wiersze(baza, "select routine_name, definer from information_schema.routines "
+                            "where routine_schema = database() order by routine_name"),
+              "datalength,slv@localhost|getdate,slv@localhost|patindex,slv@localhost|Rabat,dawny@%|SetNumberOnly,slv@"
+              "localhost");
+    EXPECT_EQ(Wiersze(baza, "select SetNumberOnly('PL 12-3x'), patindex(1, 1)"), "123,77");
+}

@@ -1,0 +1,111 @@
+#include "transakcja.h"
+
+#include <optional>
+#include <thread>
+
+#include "rtl/Exceptions.h"
+#include "wsparcie/baza.h"
+
+namespace {
+
+class Transakcje : public TPrzezBaze {
+protected:
+    Transakcje() { Slv.ExecSQL("create table Proba (Id int not null primary key, Ile int)"); }
+    ~Transakcje() override
+    {
+        Slv.WycofTransakcji();
+        Slv.ExecSQL("drop table Proba");
+    }
+    void Dodaj(int id) { Slv.ExecSQL("insert into Proba values (" + ToText(id) + ", 0)"); }
+    AnsiString Wiersze() { return Wynik("select Id from Proba order by Id"); }
+};
+NA_SERWERACH(Transakcje);
+
+}    // namespace
+
+TEST_P(Transakcje, ZatwierdzenieIWycofanie)
+{
+    Slv.StartTransakcji();
+    EXPECT_TRUE(Slv.GetCzyWTransakcji());
+    EXPECT_EQ(KodBledu([&] { Slv.StartTransakcji(); }), 1005);
+    Dodaj(1);
+    Slv.KoniecTransakcji();
+    EXPECT_EQ(KodBledu([&] { Slv.KoniecTransakcji(); }), 1007);
+
+    Slv.StartTransakcji();
+    Dodaj(2);
+    Slv.WycofTransakcji();
+    EXPECT_EQ(KodBledu([&] { Slv.KoniecTransakcji(); }), 1007);
+    Dodaj(3);    // outside of any transaction: stays
+    EXPECT_EQ(Wiersze(), "1|3");
+}
+
+TEST_P(Transakcje, WycofanaGdyPracaPrzerwana)
+{
+    try {
+        TTransakcja transakcja(Slv);
+        Dodaj(1);
+        {
+            TTransakcja wewnetrzna(Slv, TTransakcja::WlasnaAlboOtwarta);
+            Dodaj(2);
+            wewnetrzna.Koniec();
+        }
+        EXPECT_TRUE(Slv.GetCzyWTransakcji());
+        Dodaj(2);
+        FAIL();
+    } catch (const EMException&) {
+    }
+    EXPECT_FALSE(Slv.GetCzyWTransakcji());
+    EXPECT_EQ(Wiersze(), "");
+}
+
+// Two tills change the same two rows in opposite order: the engine stops one of them.
+TEST_P(Transakcje, ZakleszczenieRozpoznane)
+{
+    Dodaj(1);
+    Dodaj(2);
+    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    Polacz(druga, "Sklep");
+
+    const auto zwieksz = [](TSLVBazaDanych& baza, int id) {
+        baza.ExecSQL("update Proba set Ile = Ile + 1 where Id = " + ToText(id));
+    };
+    const auto dokoncz = [&](TSLVBazaDanych& baza, int id) -> std::optional<bool> {
+        try {
+            zwieksz(baza, id);
+            baza.KoniecTransakcji();
+            return std::nullopt;
+        } catch (const Exception& blad) {
+            baza.WycofTransakcji();
+            return TSLVBazaDanych::CzyPowtorzycPoDeadlocku(&blad);
+        }
+    };
+    Slv.StartTransakcji();
+    druga.StartTransakcji();
+    zwieksz(Slv, 1);
+    zwieksz(druga, 2);
+    std::optional<bool> powtorzycDruga;
+    std::thread watek([&] { powtorzycDruga = dokoncz(druga, 1); });
+    const std::optional<bool> powtorzyc = dokoncz(Slv, 2);
+    watek.join();
+
+    ASSERT_NE(powtorzyc.has_value(), powtorzycDruga.has_value());    // one of them got through
+    EXPECT_TRUE(powtorzyc.value_or(true) && powtorzycDruga.value_or(true));
+    EXPECT_EQ(Wynik("select Ile from Proba"), "1|1");
+}
+
+TEST_P(Transakcje, NumerPartii)
+{
+    Slv.ExecSQL("create table PrtMag (TowId int, PMId int)");
+    const struct {
+        const char* partie;
+        int nastepna;
+    } przypadki[] = {{"(8, 90)", 1}, {"(7, -5)", 1}, {"(7, 1), (7, 7), (7, 2)", 8}};
+    for (const auto& p : przypadki) {
+        bool gotowe = false;
+        Slv.ExecSQL(AnsiString("insert into PrtMag values ") + p.partie);
+        EXPECT_EQ(Slv.GenerujPMIdWTransakcji(gotowe, 7), p.nastepna) << p.partie;
+        EXPECT_TRUE(gotowe);
+    }
+    Slv.ExecSQL("drop table PrtMag");
+}
