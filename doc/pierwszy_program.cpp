@@ -1,4 +1,4 @@
-// Connects by the saved connection named on the command line, changes a price and shows the five dearest goods.
+// Connects by the saved connection named on the command line, makes milk dearer and shows the dearest goods.
 #include <iostream>
 
 #include "tollib/TMConfig.h"
@@ -7,23 +7,18 @@
 
 int main(int, char** argv)
 {
-    try {
-        TSLVBazaDanych baza(32, "7.9.1.0", 0);
-        TMConfig parametry;
-        TSLVBazaDanych::WczytajParametryPolaczenia(&parametry, argv[1]);
-        baza.DostosujDoParametrowPolaczenia(&parametry, argv[1]);
-        baza.WewnPolacz();
+    TSLVBazaDanych baza(32, "7.9.1.0", 0);    // type and version of this program, all processors
+    TMConfig parametry;
+    TSLVBazaDanych::WczytajParametryPolaczenia(&parametry, argv[1]);
+    baza.DostosujDoParametrowPolaczenia(&parametry, argv[1]);
+    baza.WewnPolacz();
 
-        TTransakcja transakcja(baza);
-        baza.ExecSQL("update Towar set CenaDet = CenaDet + 1 where Nazwa like 'mleko%'");
-        transakcja.Koniec();
+    TTransakcja transakcja(baza);
+    baza.ExecSQL("update Towar set CenaDet = CenaDet + 100 where Nazwa like 'mleko%'");
+    transakcja.Koniec();
 
-        for (TZapytanie towary(baza, "select top 5 Nazwa, CenaDet from Towar order by CenaDet desc"); !towary.GetEnd();
-             towary.Next())
-            std::cout << towary.FieldByName("Nazwa")->GetAsString().Utf8() << ' '
-                      << towary.FieldByName("CenaDet")->GetAsFloat() << '\n';
-    } catch (const Exception& blad) {
-        std::cerr << blad.what() << '\n';
-        return 1;
-    }
+    for (TZapytanie towary(baza, "select top 3 Nazwa from Towar order by CenaDet desc, TowId"); !towary.GetEnd();
+         towary.Next())
+        std::cout << towary.FieldByName("Nazwa")->GetAsString().Utf8() << '\n';
+    return 0;
 }
