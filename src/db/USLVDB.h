@@ -374,7 +374,7 @@ class TSLVBazaDanych : public TObject {
     void PolaczBezOknaSerwis(const AnsiString& nazwa);
     void PolaczBezSesji(const AnsiString& nazwa);
 
-    // Structure upgrade: schema/
+    // Structure upgrade: schema/upgrade_struktury.cpp; older upgrades that are required: schema/wymagane_upgrade.cpp
     void UpgradeujStruktureBazyZ_7_2_Do_7_3();
     void WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra);
     void WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep);    // null: no window
@@ -386,7 +386,20 @@ class TSLVBazaDanych : public TObject {
 
     TMacSetOfIntegers FWykonaneZmianyStruktury;
 
-    // Older upgrades, detected by their records: schema/
+    // Software elsewhere in the shop network that an upgrade needs first: schema/warunki_upgrade.cpp
+    // False when the user declines the upgrade. The queries are bound to the connection, and closed afterwards.
+    static bool PokazKomunikatPrzedUpgradeJesliTrzeba(TSLVBazaDanych* baza, int numer, bool tylkoInformacja);
+    static bool CzyDzialalOstanioSlvReplNaTejBazie(TSLVBazaDanych* baza, int dni);
+    // The version in use is given back when it is too old.
+    static bool CzyWersjaPOSZgodna(TKMQuery* query, int numer, const AnsiString& wzorzec, const AnsiString& minimum,
+                                   AnsiString& zapisana);
+    static bool CzyWersjaReplikacjiZgodna(TKMQuery* query, int numer, const AnsiString& klucz, const AnsiString& minimum,
+                                          AnsiString& zapisana);
+    static bool CzyJestWBazieAktywnaKasaVANTOR7(TKMQuery* query);
+    static bool CzyToCentrala(TKMQuery* query);
+    static int IleSklepowWSieci(TKMQuery* query);
+
+    // Older upgrades, detected by their records: schema/starsze_upgrade.cpp
     void UsunWykryteUpgrade();
     void WczytajPrzeprowadzoneUpgradeyWpisow();
     void DodajWykrytyUpgrade(int numer, const AnsiString& nazwa, bool spoko);
@@ -394,7 +407,7 @@ class TSLVBazaDanych : public TObject {
     int SubwersjaWykrytegoUpgrade(int i) const;
     AnsiString NazwaWykrytegoUpgrade(int i) const;
     bool CzyWykrytyUpgradeJestSpoko(int i) const;
-    bool CzyUpgradeWykryty(int numer) const;
+    bool CzyUpgradeWykryty(int numer);    // reads the records at the first question after a connect
     static bool ZnajdzZnanyUpgradeWgSubwersji(int numer, AnsiString& nazwa);
     void ZmienWpisOUpgradzie(int numer, bool dodaj, bool spokoSLV, bool spokoJSLVRepl, bool spokoVantor);
 

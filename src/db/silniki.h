@@ -47,6 +47,7 @@ struct TSilnik {
     const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
     const char* listaTabel;          // 0 database name, 1 the same as literal; the names stand in the first column
     bool tabeleWgWlasciciela;        // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
+    const char *zajmijStrukture, *zwolnijStrukture;    // lock between programs that upgrade the structure
     const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar
     const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null"
 

@@ -1,7 +1,112 @@
-#include "USLVDB.h"
+#include <algorithm>
+
+#include "transakcja.h"
+#include "zapytanie.h"
+
+namespace {
+
+constexpr int narzedzieUpgrade = 10;    // application type that keeps the records of the older upgrades
+
+// clang-format off
+const TSLVWykrytyUpgrade znaneUpgradeyWpisow[] = {
+    {90,   "uproszczenie zapisów monitoringu"},
+    {95,   "zmniejszenie plików replikacji do centrali"},
+    {115,  "wykorzystanie nowych flag zmian dla towarów"},
+    {117,  "przejście instalacji/bazy na pracę z partiami towarów"},
+    {121,  "obsługa wielu kart stałego klienta/nowy system lojalnościowy"},
+    {124,  "zmiana sposobu zapisu kont, banków oraz form płatności Vantor 7"},
+    {1240, "konta bankowe kontrahentów, płatnik, płatności MPP"},
+    {126,  "rozbicie na stawki VAT w cenach magazynowych"},
+    {128,  "dokumenty w obcych walutach"},
+    {129,  "role podmiotów trzecich KSeF"},
+    {130,  "zmiana sposobu zapisywania powiązań towarów z dostawcami"},
+};
+// clang-format on
+
+bool CzySaZnaczniki(TSLVBazaDanych& baza)
+{
+    const char* const znaczniki[] = {"SpokoSLV", "SpokoJSLVRepl", "SpokoVantor"};
+    return std::ranges::all_of(znaczniki, [&](const char* znacznik) {
+        return baza.SprawdzCzyJestKolumnaONazwieWTabeliONazwie(znacznik, "Wersja_7_2", "Upgrade = -1");
+    });
+}
+
+}    // namespace
 
 void TSLVBazaDanych::UsunWykryteUpgrade()
 {
     FWykryteUpgrade.clear();
     FWykryteUpgradeOznaczone.Clear();
+    FWczytanoUpgradeyWpisow = false;
+}
+
+void TSLVBazaDanych::WczytajPrzeprowadzoneUpgradeyWpisow()
+{
+    UsunWykryteUpgrade();
+    for (TZapytanie wpisy(*this, "select * from Wersja_7_2"); !wpisy.GetEnd(); wpisy.Next()) {
+        const TMField* znacznik = wpisy.FindField("SpokoSLV");    // missing in older databases
+        if (wpisy.FieldByName("Status")->GetAsInteger() >= 1)
+            DodajWykrytyUpgrade(wpisy.FieldByName("Upgrade")->GetAsInteger(),
+                                Trim(wpisy.FieldByName("Nazwa")->GetAsString()),
+                                znacznik && znacznik->GetAsInteger() != 0);
+    }
+    FWczytanoUpgradeyWpisow = true;
+}
+
+void TSLVBazaDanych::DodajWykrytyUpgrade(int numer, const AnsiString& nazwa, bool spoko)
+{
+    FWykryteUpgrade.push_back({numer, nazwa});
+    if (spoko)
+        FWykryteUpgradeOznaczone.Add(numer);
+}
+
+int TSLVBazaDanych::IleWykrytychUpgrade() const { return static_cast<int>(FWykryteUpgrade.size()); }
+
+int TSLVBazaDanych::SubwersjaWykrytegoUpgrade(int i) const
+{
+    return i >= 0 && i < IleWykrytychUpgrade() ? FWykryteUpgrade[static_cast<size_t>(i)].Numer : -1;
+}
+
+AnsiString TSLVBazaDanych::NazwaWykrytegoUpgrade(int i) const
+{
+    return i >= 0 && i < IleWykrytychUpgrade() ? FWykryteUpgrade[static_cast<size_t>(i)].Nazwa : "-1";
+}
+
+bool TSLVBazaDanych::CzyWykrytyUpgradeJestSpoko(int i) const
+{
+    return FWykryteUpgradeOznaczone.Contains(SubwersjaWykrytegoUpgrade(i));
+}
+
+// Asked by steps and event log long before the structure check reads the records for itself.
+bool TSLVBazaDanych::CzyUpgradeWykryty(int numer)
+{
+    if (!FWczytanoUpgradeyWpisow && (FWersjaBazy == "7.2" || FWersjaBazy == "7.3"))
+        WczytajPrzeprowadzoneUpgradeyWpisow();
+    return std::ranges::find(FWykryteUpgrade, numer, &TSLVWykrytyUpgrade::Numer) != FWykryteUpgrade.end();
+}
+
+bool TSLVBazaDanych::ZnajdzZnanyUpgradeWgSubwersji(int numer, AnsiString& nazwa)
+{
+    const auto* znany = std::ranges::find(znaneUpgradeyWpisow, numer, &TSLVWykrytyUpgrade::Numer);
+    const bool jest = znany != std::end(znaneUpgradeyWpisow);
+    nazwa = jest ? znany->Nazwa : "";
+    return jest;
+}
+
+void TSLVBazaDanych::ZmienWpisOUpgradzie(int numer, bool dodaj, bool spokoSLV, bool spokoJSLVRepl, bool spokoVantor)
+{
+    if (TypAplikacji != narzedzieUpgrade || (!(FWersjaBazy == "7.2") && !(FWersjaBazy == "7.3")))
+        return;
+
+    TTransakcja transakcja(*this);
+    ExecSQL("delete from Wersja_7_2 where Upgrade = " + ToText(numer));
+    if (AnsiString nazwa; dodaj && ZnajdzZnanyUpgradeWgSubwersji(numer, nazwa)) {
+        const auto znak = [](bool tak) { return tak ? ", 1" : ", null"; };
+        const bool znaczniki = CzySaZnaczniki(*this);
+        ExecSQL(AnsiString("insert into Wersja_7_2 (Upgrade, Status, Nazwa") +
+                (znaczniki ? ", SpokoSLV, SpokoJSLVRepl, SpokoVantor" : "") + ")\r\nvalues (" + ToText(numer) + ", 1, " +
+                Literal(nazwa) + (znaczniki ? znak(spokoSLV) + AnsiString(znak(spokoJSLVRepl)) + znak(spokoVantor) : "") +
+                ")");
+    }
+    transakcja.Koniec();
 }

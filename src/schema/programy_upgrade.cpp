@@ -1,0 +1,54 @@
+#include "USLVDB.h"
+#include "USLVDBEr.h"
+#include "rtl/Dates.h"
+#include "rtl/Files.h"
+#include "rtl/Program.h"
+#include "rtl/Seams.h"
+
+namespace {
+
+AnsiString ZnajdzProgramUpgrade(int numer)
+{
+    for (const bool zPodkatalogiem : {true, false})
+        for (const AnsiString& katalog :
+             {TSLVBazaDanych::OkreslSciezkeDoSterownikow(), TSLVBazaDanych::WczytajSciezkeDoBinariow()}) {
+            const AnsiString sciezka = katalog + TSLVBazaDanych::NazwaProgramuUpgrade(numer, zPodkatalogiem);
+            if (!katalog.IsEmpty() && Files::Exists(sciezka))    // never a program of the current folder
+                return sciezka;
+        }
+    throw ESLVDBError(bladBrakProgramuUpgrade, TSLVBazaDanych::NazwaProgramuUpgrade(numer, false), nullptr);
+}
+
+void UruchomIZaczekaj(const std::vector<AnsiString>& slowa)
+{
+    const Process program = Process::Start(slowa);
+    while (program.Running()) {
+        TSLVBazaDanych::PrzekierujMojFocusNaProces(program.Id());
+        Pause(200);
+    }
+    Pause(500);
+}
+
+}    // namespace
+
+AnsiString TSLVBazaDanych::NazwaProgramuUpgrade(int numer, bool zPodkatalogiem)
+{
+    const AnsiString nazwa = "Up72_" + ToText(numer);
+    return (zPodkatalogiem ? "Up72\\" + nazwa + "\\" : AnsiString()) + nazwa + ".exe";
+}
+
+// Whether the program did its work, its record in the database tells.
+void TSLVBazaDanych::UruchomUpgradeLubDowngrade(int numer, bool downgrade, const AnsiString& polaczenie,
+                                                const AnsiString& dodatkowyParametr)
+{
+    std::vector<AnsiString> slowa{ZnajdzProgramUpgrade(numer), downgrade ? "-d" : "-u", polaczenie};
+    if (const AnsiString dodatek = Trim(dodatkowyParametr); !dodatek.IsEmpty())
+        slowa.insert(slowa.end(), {"-a", dodatek});
+
+    const TBusyCursor kursor;
+    try {
+        UruchomIZaczekaj(slowa);
+    } catch (const Exception& blad) {
+        throw ESLVDBError(bladUruchomieniaAplikacji, "", &blad);
+    }
+}

@@ -1,0 +1,154 @@
+#include <algorithm>
+#include <memory>
+#include <optional>
+
+#include "USLVDBEr.h"
+#include "krok.h"
+#include "rtl/Seams.h"
+#include "starsze_upgrade.h"
+#include "wylaczny_upgrade.h"
+#include "zmiany_struktury.h"
+
+namespace {
+
+struct TPrawa {
+    bool tworzyRejestr = true;     // of the structure changes
+    bool wymagaStruktury = true;   // works with today's structure only
+    bool robiZmiany = true;
+    bool sprawdzaWpisy = true;     // of the older upgrades
+};
+
+// What a program may do to the database's structure, by application type.
+TPrawa PrawaProgramu(int typAplikacji)
+{
+    switch (typAplikacji) {
+    case 0:
+    case 10:
+        return {.tworzyRejestr = false, .sprawdzaWpisy = false};
+    case 7:
+    case 14:
+        return {.tworzyRejestr = false};
+    case 30:
+        return {.tworzyRejestr = false, .robiZmiany = false, .sprawdzaWpisy = false};
+    case 1:
+    case 2:
+    case 8:
+    case 11:
+    case 16:
+    case 18:
+    case 19:
+    case 25:
+    case 27:
+    case 28:
+    case 29:
+    case 32:
+    case 38:
+    case 40:
+    case 41:
+    case 42:
+    case 43:
+    case 44:
+    case 45:    // backups, tools and services: they take every structure as it is
+        return {false, false, false, false};
+    default:
+        return {};
+    }
+}
+
+// Till server and label printing: they run beside the shop's programs and leave changes to those.
+bool CzyTylkoKorzysta(int typAplikacji) { return typAplikacji == 7 || typAplikacji == 14; }
+
+std::vector<int> BrakujaceZmiany(const TSLVBazaDanych& baza)
+{
+    TMacSetOfIntegers znane;
+    WypelnijListeUpgradeowStruktury_7_3(znane);
+    std::vector<int> brakujace;
+    std::ranges::copy_if(znane, std::back_inserter(brakujace),
+                         [&](int modId) { return !baza.FWykonaneZmianyStruktury.Contains(modId); });
+    return brakujace;
+}
+
+// Changes made before a failure stay; the failed one runs again at the next connection.
+void WykonajZmiane(TSLVBazaDanych& baza, int modId)
+{
+    try {
+        const std::unique_ptr<TSLVZmianaStruktury_7_3> zmiana(UtworzZmianeStruktury_7_3(&baza, modId));
+        zmiana->Wykonaj();
+    } catch (const Exception& blad) {
+        throw ESLVDBError(bladUpgradeStruktury, "", &blad);
+    } catch (const std::exception&) {
+        throw ESLVDBError(bladUpgradeStruktury, "", nullptr);
+    }
+    ZapiszPrzeprowadzonyUpgradeStruktury_7_3(&baza, modId);
+    baza.FWykonaneZmianyStruktury.Add(modId);
+}
+
+void DoprowadzDoPoziomu_7_3(TSLVBazaDanych& baza, const TPrawa& prawa)
+{
+    if (baza.FWersjaBazy == "7.2") {
+        if (baza.SprawdzCzyJestTabelaONazwie("Struktura_7_3"))
+            baza.FWersjaBazy = "7.3";
+        else if (prawa.tworzyRejestr && !baza.CzySybase5(false) && !baza.CzySybaseRuntime(false))
+            baza.UpgradeujStruktureBazyZ_7_2_Do_7_3();
+    }
+    if (!prawa.wymagaStruktury)
+        return;
+    baza.CzySybase5(true);
+    baza.CzySybaseRuntime(true);
+    if (!(baza.FWersjaBazy == "7.3"))
+        throw ESLVDBError(bladWersjaBazy, "", nullptr);
+}
+
+}    // namespace
+
+void TSLVBazaDanych::UpgradeujStruktureBazyZ_7_2_Do_7_3()
+{
+    const TWylacznyUpgrade wylacznosc(*this);
+    WykonajKrok(*this, {0, {Tabela("Struktura_7_3", R"(
+        ModId         smallint     not null,
+        TypAplikacji  smallint     null,
+        Wersja        varchar(40)  null,
+        Kiedy         datetime     null)",
+                                   "PK_STRUKTURA_7_3", "ModId")}});
+    if (SprawdzCzyJestTabelaONazwie("Struktura_7_3"))
+        FWersjaBazy = "7.3";
+}
+
+void TSLVBazaDanych::WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra)
+{
+    std::vector<int> brakujace = BrakujaceZmiany(*this);
+    if (brakujace.empty())
+        return;
+    if (CzyTylkoKorzysta(TypAplikacji))
+        throw ESLVDBError(bladBrakUpgradeStruktury, ToText(brakujace.front()), nullptr);
+
+    std::optional<TBusyCursor> kursor;
+    if (klepsydra)
+        kursor.emplace();
+    const TWylacznyUpgrade wylacznosc(*this);
+    WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury);    // another program may have been first
+    for (const int modId : BrakujaceZmiany(*this))
+        WykonajZmiane(*this, modId);
+}
+
+void TSLVBazaDanych::WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep)
+{
+    const TPrawa prawa = PrawaProgramu(TypAplikacji);
+    const TBezOchronyOdczytu bezOchrony(*this);
+    UsunWykryteUpgrade();
+    FWykonaneZmianyStruktury.Clear();
+    {
+        const TBezLogu bezLogu(*this);
+        DoprowadzDoPoziomu_7_3(*this, prawa);
+    }
+    if (FWersjaBazy == "7.3") {
+        WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury);
+        if (prawa.robiZmiany)
+            WykonajOdpowiednieUpgradeStrukturyBazy_7_3(false);
+    }
+    if (FWersjaBazy == "7.2" || FWersjaBazy == "7.3") {
+        WczytajPrzeprowadzoneUpgradeyWpisow();
+        if (prawa.sprawdzaWpisy)
+            SprawdzStarszeUpgrade(*this, dodatkowyParametr, postep);
+    }
+}

@@ -1,0 +1,91 @@
+#include "zmiany_struktury.h"
+
+#include <algorithm>
+
+#include "kroki.h"
+#include "zapytanie.h"
+
+namespace {
+
+constexpr int zmianaZFunkcja = 1205;         // makes the function SetNumberOnly
+constexpr int zmianaZGrupaPlikow = 1296;     // older programs made it without the file group
+constexpr int zdarzenieZmianyStruktury = 628;
+
+// All steps by ascending number.
+const std::vector<Krok>& Kroki()
+{
+    static const std::vector<Krok> kroki = [] {
+        std::vector<Krok> wszystkie;
+        for (auto* zakres : {Kroki1150, Kroki1210, Kroki1231, Kroki1268, Kroki1308})
+            std::ranges::move(zakres(), std::back_inserter(wszystkie));
+        return wszystkie;
+    }();
+    return kroki;
+}
+
+const Krok* ZnajdzKrok(int modId)
+{
+    const auto krok = std::ranges::find(Kroki(), modId, &Krok::modId);
+    return krok == Kroki().end() ? nullptr : &*krok;
+}
+
+// Versions are compared as texts, so that 7.8.99.0 counts as newer.
+bool CzyDoPowtorzenia(const TSLVBazaDanych& baza, int modId, const AnsiString& wersja)
+{
+    return modId == zmianaZGrupaPlikow && baza.FRodzajBazyDanych == MSSQLSERVER && wersja < "7.8.128.134";
+}
+
+}    // namespace
+
+void TZmianaWgKrokow::Wykonaj()
+{
+    if (const Krok* krok = ZnajdzKrok(FModId))
+        WykonajKrok(*FBaza, *krok);
+}
+
+void WypelnijListeUpgradeowStruktury_7_3(TMacSetOfIntegers& lista)
+{
+    lista.Clear();
+    for (const Krok& krok : Kroki())
+        lista.Add(krok.modId);
+}
+
+TSLVZmianaStruktury_7_3* UtworzZmianeStruktury_7_3(TSLVBazaDanych* baza, int modId)
+{
+    return ZnajdzKrok(modId) ? new TZmianaWgKrokow(baza, modId) : nullptr;
+}
+
+int WczytajPrzeprowadzoneUpgradeyStruktury_7_3(TSLVBazaDanych* baza, TMacSetOfIntegers& wykonane)
+{
+    wykonane.Clear();
+    for (TZapytanie rejestr(*baza, "select ModId, Wersja from Struktura_7_3 order by ModId"); !rejestr.GetEnd();
+         rejestr.Next()) {
+        const int modId = rejestr.FieldByName("ModId")->GetAsInteger();
+        if (!CzyDoPowtorzenia(*baza, modId, rejestr.FieldByName("Wersja")->GetAsString()))
+            wykonane.Add(modId);
+    }
+    // A copy of the tables alone has lost the function; then nothing that was recorded is trusted.
+    if (wykonane.Contains(zmianaZFunkcja) && !baza->SprawdzCzyJestFunkcjaONazwie("SetNumberOnly")) {
+        baza->ExecSQL("delete from Struktura_7_3");
+        wykonane.Clear();
+    }
+    return wykonane.GetCount();
+}
+
+void ZapiszPrzeprowadzonyUpgradeStruktury_7_3(TSLVBazaDanych* baza, int modId)
+{
+    TMOdbcLink& link = *baza->FLinkGlowny;
+    link.StartTransaction();
+    try {
+        baza->ExecSQL("delete from Struktura_7_3 where ModId = " + ToText(modId));
+        baza->ExecSQL("insert into Struktura_7_3 (ModId, TypAplikacji, Wersja, Kiedy)\r\n"
+                      "values (" +
+                      ToText(modId) + ", " + ToText(baza->TypAplikacji) + ", " +
+                      baza->Literal(baza->FWersjaProgramu, 40) + ", getdate())\r\n");
+        link.Commit();
+    } catch (...) {
+        link.Rollback();
+        throw;
+    }
+    baza->RejestrujZmianeBezSesji(zdarzenieZmianyStruktury, baza->FWersjaProgramu, static_cast<TSLVTabela>(0), -1, -1);
+}
