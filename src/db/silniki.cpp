@@ -26,6 +26,15 @@ constexpr char funkcjaObjectId[] =
     "    SELECT 1 AS isfunction \r\n"
     "ELSE \r\n"
     "\tSELECT 0 AS isfunction \r\n";
+constexpr char sameCyfry[] =
+    "CREATE FUNCTION SetNumberOnly(InputString VARCHAR(1000)) \r\n"
+    "RETURNS VARCHAR(1000) \r\n"
+    "BEGIN \r\n"
+    "\tWHILE PATINDEX('%[^0-9]%',InputString)>0 LOOP \r\n"
+    "        SET InputString =STUFF(InputString,PATINDEX('%[^0-9]%',InputString),1,''); \r\n"
+    "\tEND LOOP; \r\n"
+    "RETURN InputString; \r\n"
+    "END \r\n";
 constexpr char tabeleAnywhere[] =
     "SELECT\r\n"
     " table_name AS Tabela\r\n"
@@ -63,6 +72,7 @@ const TSilnik silniki[] = {
         .nazwa = "Sybase SQL Anywhere 5.X",
         .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
         .sesja = {datyAnywhere, bezUcinaniaTekstow},
+        .funkcje = {{"SetNumberOnly", sameCyfry, true}},
         .przedTransakcja = "set temporary option isolation_level = 3",
         .poTransakcji = "set temporary option isolation_level =",
         .tabela = tabelaSysobjects,
@@ -93,6 +103,15 @@ const TSilnik silniki[] = {
             "set CURSOR_CLOSE_ON_COMMIT OFF",
             "set DATEFORMAT ymd",
         },
+        .funkcje = {{"SetNumberOnly",
+            "CREATE FUNCTION [dbo].[SetNumberOnly](@InputString VARCHAR(1000))\r\n"
+            "RETURNS VARCHAR(1000) \r\n"
+            "AS \r\n"
+            "BEGIN \r\n"
+            "  WHILE PATINDEX('%[^0-9]%',@InputString)>0 \r\n"
+            "        SET @InputString = STUFF(@InputString,PATINDEX('%[^0-9]%',@InputString),1,'')\r\n"
+            "  RETURN @InputString\r\n"
+            "END\r\n", true}},
         .przedTransakcja = izolacjaSzeregowa,
         .poTransakcji = izolacjaCodzienna,
         .grupyPlikow = true,
@@ -139,6 +158,7 @@ const TSilnik silniki[] = {
             datyAnywhere,
             bezUcinaniaTekstow,
         },
+        .funkcje = {{"SetNumberOnly", sameCyfry, true}},
         .przedTransakcja = "set temporary option isolation_level = 3",
         .poTransakcji = "set temporary option isolation_level =",
         .tabela = tabelaSysobjects,
@@ -179,6 +199,10 @@ const TSilnik silniki[] = {
                 AS $$ SELECT COALESCE(STRPOS($2, (SELECT (REGEXP_MATCHES($2,
                     '(' || REPLACE(REPLACE(TRIM($1, '%'), '%', '.*?'), '_', '.') || ')','i'))[ 1 ] LIMIT 1)),0) $$
                 IMMUTABLE LANGUAGE SQL)"},
+            {"SetNumberOnly", R"(
+                CREATE FUNCTION public.SetNumberOnly(InputString VARCHAR(1000))
+                RETURNS VARCHAR(1000) AS $$ select regexp_replace($1, '[^0-9]', '', 'g') $$
+                LANGUAGE SQL;)", true},
         },
         .przedTransakcja = izolacjaSzeregowa,
         .otwarcieTransakcji = "BEGIN",
@@ -224,6 +248,7 @@ const TSilnik silniki[] = {
             "set transaction isolation level 1",
             bezUcinaniaTekstow,
         },
+        .funkcje = {{"SetNumberOnly", sameCyfry, true}},
         .przedTransakcja = izolacjaSzeregowa,
         .poTransakcji = izolacjaCodzienna,
         .tabela = tabelaSysobjects,
@@ -292,7 +317,6 @@ const TSilnik silniki[] = {
                     END WHILE;
                     RETURN(0);
                 END)"},
-            // Keeps the digits of a text.
             {"SetNumberOnly", R"(
                 CREATE FUNCTION `SetNumberOnly`(InputString VARCHAR(1000))
                 RETURNS VARCHAR(1000)

@@ -7,7 +7,7 @@
 // A function that our statements call and the engine lacks.
 struct TFunkcjaSQL {
     const char *nazwa, *tekst;
-    bool robiUpgrade;    // the structure upgrade makes it first
+    bool robiUpgrade;    // made by the structure upgrade, not at every connect
 };
 
 // Everything in which the engines differ. In the statements {0}, {1} ... stand for what WstawDoSQL puts there;

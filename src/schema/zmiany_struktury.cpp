@@ -1,7 +1,5 @@
 #include "zmiany_struktury.h"
 
-#include <algorithm>
-
 #include "kroki.h"
 #include "zapytanie.h"
 
@@ -10,24 +8,6 @@ namespace {
 constexpr int zmianaZFunkcja = 1205;         // makes the function SetNumberOnly
 constexpr int zmianaZGrupaPlikow = 1296;     // older programs made it without the file group
 constexpr int zdarzenieZmianyStruktury = 628;
-
-// All steps by ascending number.
-const std::vector<Krok>& Kroki()
-{
-    static const std::vector<Krok> kroki = [] {
-        std::vector<Krok> wszystkie;
-        for (auto* zakres : {Kroki1150, Kroki1210, Kroki1231, Kroki1268, Kroki1308})
-            std::ranges::move(zakres(), std::back_inserter(wszystkie));
-        return wszystkie;
-    }();
-    return kroki;
-}
-
-const Krok* ZnajdzKrok(int modId)
-{
-    const auto krok = std::ranges::find(Kroki(), modId, &Krok::modId);
-    return krok == Kroki().end() ? nullptr : &*krok;
-}
 
 // Versions are compared as texts, so that 7.8.99.0 counts as newer.
 bool CzyDoPowtorzenia(const TSLVBazaDanych& baza, int modId, const AnsiString& wersja)
@@ -46,7 +26,7 @@ void TZmianaWgKrokow::Wykonaj()
 void WypelnijListeUpgradeowStruktury_7_3(TMacSetOfIntegers& lista)
 {
     lista.Clear();
-    for (const Krok& krok : Kroki())
+    for (const Krok& krok : KrokiStruktury())
         lista.Add(krok.modId);
 }
 

@@ -7,3 +7,7 @@ std::vector<Krok> Kroki1210();
 std::vector<Krok> Kroki1231();
 std::vector<Krok> Kroki1268();
 std::vector<Krok> Kroki1308();
+
+// All steps by ascending number.
+const std::vector<Krok>& KrokiStruktury();
+const Krok* ZnajdzKrok(int modId);    // null when there is none

@@ -1,4 +1,6 @@
+#include "USLVDB.h"
 #include "kroki.h"
+#include "silniki.h"
 
 // clang-format off
 namespace {
@@ -16,7 +18,7 @@ namespace {
     " and   Wzorzec.Nazwa like " poczatekNazwy "\r\n" \
     ")\r\n"
 
-static const std::vector<Czynnosc> regulyDokumentow = {
+const Czynnosci regulyDokumentow = {
     Tabela("RegulaParam", R"(
         RegulaId   numeric(9)    not null,
         Znaczenie  smallint      not null,
@@ -63,6 +65,14 @@ static const std::vector<Czynnosc> regulyDokumentow = {
         "PK_SKLEPREGULAPOZDOK", "SklepId, SklepDokId, Kolejnosc, SklepRegulaId, Typ", {
         KluczObcy("Ref_SkRegPozPoz", "SklepId, SklepDokId, Kolejnosc", "SklepPozDok")}),
 };
+
+
+void UtworzFunkcjeSQL(TSLVBazaDanych& baza)
+{
+    for (const TFunkcjaSQL& funkcja : ZnajdzSilnik(baza.FRodzajBazyDanych)->funkcje)
+        if (funkcja.robiUpgrade && !baza.SprawdzCzyJestFunkcjaONazwie(funkcja.nazwa))
+            baza.ExecSQL(funkcja.tekst);
+}
 
 }    // namespace
 
@@ -656,9 +666,9 @@ std::vector<Krok> Kroki1150()
         KluczObcy("Ref_PrDostKth", "ProdId", "Kontrahent", "KontrId")}),
 }},
 {1179, {
-    Gdy(BrakKolumny("Wzorzec", "Param1"), {WTransakcji({
+    WTransakcji({
         Kolumna("Wzorzec", "Param1", "decimal(10,4) null"),
-        Szerokosc("Wzorzec", "Nazwa", 120, true)})}),
+        Szerokosc("Wzorzec", "Nazwa", 120, true)}),
     Kolumna("Wzorzec", "Param2", "decimal(10,4) null"),
 }},
 {1180, {
@@ -1023,6 +1033,9 @@ std::vector<Krok> Kroki1150()
 {1204, {
     Kolumna("Towar", "SubsysKoduGlownego", "varchar(40) null"),
     Kolumna("KodDod", "SubsysKoduDod", "varchar(40) null"),
+}},
+{1205, {
+    Funkcja(UtworzFunkcjeSQL),                  // SetNumberOnly
 }},
 {1206, {
     Kolumna("Towar", "StatusZam", "smallint null"),
