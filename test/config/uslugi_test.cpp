@@ -1,6 +1,6 @@
-#include "USLVDB.h"
 #include "USLVDBEr.h"
 #include "tollib/TdtTools.h"
+#include "wsparcie/baza.h"
 #include "wsparcie/stanowisko.h"
 
 class Uslugi : public TStanowisko {
@@ -47,17 +47,7 @@ TEST_F(Uslugi, SerwerKasowyZAutostartem)
 
 TEST_F(Uslugi, AgentBezProgramuNieZapisujeNiczego)
 {
-    EXPECT_THROW(
-        {
-            try {
-                TSLVBazaDanych::ZapiszUstawieniaAgenta("Sklep", true, 60, 0);
-            }
-            catch (const ESLVDBError& blad) {
-                EXPECT_EQ(bladBrakAgenta, blad.GetKod());
-                throw;
-            }
-        },
-        ESLVDBError);
+    EXPECT_EQ(bladBrakAgenta, KodBledu([] { TSLVBazaDanych::ZapiszUstawieniaAgenta("Sklep", true, 60, 0); }));
     EXPECT_EQ("brak", Maszyna("Agent"));
     TSLVBazaDanych::ZapiszUstawieniaAgenta("Sklep", false, 30, 7);
     EXPECT_EQ("Baza=\"Sklep\" Ponawianie=30 Przerwa=7", Maszyna("Agent"));
