@@ -55,6 +55,12 @@ private:
     std::vector<TComponent*> FComponents;
 };
 
+// A component that only holds others, and no window.
+class TDataModule : public TComponent {
+    RTL_CLASS(TDataModule, TComponent)
+    using TComponent::TComponent;
+};
+
 // The holder may enter again; one leave per enter.
 class TCriticalSection : public TObject {
     RTL_CLASS(TCriticalSection, TObject)

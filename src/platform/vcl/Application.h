@@ -6,7 +6,7 @@
 // The program as the desktop sees it. The first form starts it; a program that shows no window never does.
 class TApplication {
 public:
-    std::function<void(std::exception_ptr error)> OnException;    // what leaves an event handler; empty: EMException::ShowExceptionNow
+    std::function<void(std::exception_ptr error)> OnException;    // from event handlers; empty: EMException shows it
     std::function<void(unsigned message)> OnMessage;              // keys and mouse, before anybody else
     std::function<void()> OnIdle;                                 // for tests: runs in place of waiting
 
@@ -14,7 +14,9 @@ public:
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }
     bool GetMinimized() const { return FMinimized; }
-    void SetMinimized(bool minimized) { FMinimized = minimized; }   // told by the host when its main window is, or is restored
+    void SetMinimized(bool minimized) { FMinimized = minimized; }   // the host tells how its main window is
+
+    void Beep();
 
     int GetModalFormCount() const { return static_cast<int>(FModalForms.size()); }
     TForm* GetActiveForm() const { return FModalForms.empty() ? nullptr : FModalForms.back(); }

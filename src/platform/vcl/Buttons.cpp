@@ -14,7 +14,8 @@ static void ConnectClick(TControl& control)
                      [&control] { Application.Guard([&control] { control.Click(); }); });
 }
 
-TButtonControl::TButtonControl(TComponent* owner, TWinControl* parent, QWidget* widget) : TWinControl(owner, parent, widget)
+TButtonControl::TButtonControl(TComponent* owner, TWinControl* parent, QWidget* widget)
+    : TWinControl(owner, parent, widget)
 {
     TabStop = true;
     ConnectClick(*this);
@@ -43,7 +44,10 @@ void TButtonControl::SetAlignment(TAlignment alignment)
 
 TSLVCheckBox::TSLVCheckBox(TComponent* owner, TWinControl* parent) : TButtonControl(owner, parent, new QCheckBox) {}
 
-TSLVRadioButton::TSLVRadioButton(TComponent* owner, TWinControl* parent) : TButtonControl(owner, parent, new QRadioButton) {}
+TSLVRadioButton::TSLVRadioButton(TComponent* owner, TWinControl* parent)
+    : TButtonControl(owner, parent, new QRadioButton)
+{
+}
 
 // ---- TSLVSpeedButton
 

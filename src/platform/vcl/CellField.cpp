@@ -17,10 +17,18 @@ TCellField::TCellField(QWidget* parent) : QWidget(parent), FLine(this), FList(*t
         button->setFocusPolicy(Qt::NoFocus);
         button->setAutoRepeat(true);
         button->setAutoRaise(true);
-        connect(button, &QToolButton::clicked, [this, down] { Application.Guard([this, down] { OnSpin(down); }); });
+        connect(button, &QToolButton::clicked, [this, down] {
+            Application.Guard([this, down] {
+                if (OnSpin)
+                    OnSpin(down);
+            });
+        });
     }
     connect(&FList, &QComboBox::activated, [this](int index) {
-        Application.Guard([this, index] { OnChoose(FList.itemText(index), index); });
+        Application.Guard([this, index] {
+            if (OnChoose)
+                OnChoose(FList.itemText(index), index);
+        });
     });
     SetStyle(mesEdit, true);
 }
@@ -85,7 +93,10 @@ void TCellField::TList::showPopup()
 {
     TStringList list;
     int rows = maxVisibleItems();
-    Application.Guard([&] { FField.OnGetList(list, rows); });
+    Application.Guard([&] {
+        if (FField.OnGetList)
+            FField.OnGetList(list, rows);
+    });
     const QString text = currentText();
     clear();
     for (const AnsiString& entry : list)

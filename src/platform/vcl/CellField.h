@@ -3,6 +3,7 @@
 #include <QComboBox>
 #include <QLineEdit>
 #include <QToolButton>
+#include <QWheelEvent>
 
 #include "vcl/Grid.h"
 
@@ -41,6 +42,7 @@ private:
 
     private:
         void keyPressEvent(QKeyEvent* event) override;
+        void wheelEvent(QWheelEvent* event) override { event->ignore(); }
         TCellField& FField;
     };
     void Arrange();

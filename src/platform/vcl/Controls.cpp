@@ -208,7 +208,10 @@ void TControl::SetColor(TColor color)
     W->setAutoFillBackground(role == QPalette::Window && color != clParent);
 }
 
-void TControl::SetCursor(TCursor cursor) { W->setCursor(cursor == crHandPoint ? Qt::PointingHandCursor : Qt::ArrowCursor); }
+void TControl::SetCursor(TCursor cursor)
+{
+    W->setCursor(cursor == crHandPoint ? Qt::PointingHandCursor : Qt::ArrowCursor);
+}
 
 void TControl::SetDrawStyle(TSLVControlDrawStyle style)
 {
@@ -227,6 +230,11 @@ void TControl::Refresh() { W->update(); }
 void TControl::Update() { W->repaint(); }
 
 void TControl::Click() { Notify(OnClick); }
+
+void TControl::Report(const TNotifyEvent& event)
+{
+    Application.Guard([&] { Notify(event); });
+}
 
 void TControl::Scale(double factor)
 {

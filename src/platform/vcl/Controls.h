@@ -86,6 +86,7 @@ protected:
     void Place(const TPlace& place);                // by the parent: keeps what anchors start from
     void Rebase();
     void Notify(const TNotifyEvent& event) { if (event) event(this); }
+    void Report(const TNotifyEvent& event);         // the same for a call from the toolkit: shows its error
 
     QWidget* W;
     TWinControl* FParent = nullptr;

@@ -20,7 +20,10 @@ static bool Run(QFileDialog& dialog, const AnsiString& title, AnsiString& path)
     return true;
 }
 
-static QWidget* WindowBelow() { return Application.GetActiveForm() ? Application.GetActiveForm()->GetWidget() : nullptr; }
+static QWidget* WindowBelow()
+{
+    return Application.GetActiveForm() ? Application.GetActiveForm()->GetWidget() : nullptr;
+}
 
 static QString StartFrom(const AnsiString& path) { return path.IsEmpty() ? QString() : ToQt(Replace(path, "\\", "/")); }
 
@@ -108,7 +111,8 @@ void TMExceptionDialog::Show(const Exception& error)
         TxTools::MsgBox(FErrors.front().Message, FErrors.front().Caption, 0x10);
 }
 
-void TMExceptionDialog::ShowSingleError(int& position, AnsiString& caption, AnsiString& message, AnsiString& details, int& flags) const
+void TMExceptionDialog::ShowSingleError(int& position, AnsiString& caption, AnsiString& message, AnsiString& details,
+                                        int& flags) const
 {
     const int count = static_cast<int>(FErrors.size());
     flags = 0;

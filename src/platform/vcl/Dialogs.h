@@ -28,9 +28,10 @@ class TMExceptionDialog : public TComponent {
     void SetUsed(bool used);
 
     enum : int { HasEarlier = 0x100000, HasLater = 0x1000000 };
-    // Texts of one remembered error: 0 is the latest, higher positions are earlier ones and are corrected to what there is.
+    // Texts of one remembered error: 0 is the latest, higher positions are earlier ones; a wrong one is corrected.
     // The flags hold its icon, as EMException::MacIcon numbers them, and whether there are neighbours.
-    void ShowSingleError(int& position, AnsiString& caption, AnsiString& message, AnsiString& details, int& flags) const;
+    void ShowSingleError(int& position, AnsiString& caption, AnsiString& message, AnsiString& details,
+                         int& flags) const;
 
     // x and y: the middle of the new window. A handler that shows the error clears the last argument.
     std::function<void(TObject* sender, int& x, int& y, const EMException* error, bool& show)> OnDlgShow;

@@ -30,7 +30,10 @@ void TMEditor::SetText(const AnsiString& text)
 
 void TMEditor::SetEditStyle(TMEditStyle style) { Field().SetStyle(style, !GetReadOnly()); }
 
-void TMEditor::SetAlignment(TAlignment alignment) { Field().GetLine().setAlignment(ToQt(alignment) | Qt::AlignVCenter); }
+void TMEditor::SetAlignment(TAlignment alignment)
+{
+    Field().GetLine().setAlignment(ToQt(alignment) | Qt::AlignVCenter);
+}
 
 bool TMEditor::GetReadOnly() const { return Field().GetLine().isReadOnly(); }
 

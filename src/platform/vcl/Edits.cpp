@@ -3,6 +3,7 @@
 #include <QCalendarWidget>
 #include <QDateEdit>
 #include <QGuiApplication>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QTextBlock>
@@ -18,7 +19,7 @@ TEdit::TEdit(TComponent* owner, TWinControl* parent) : TCustomEdit(owner, parent
 {
     TabStop = true;
     W->setBackgroundRole(QPalette::Base);
-    QObject::connect(&Line(W), &QLineEdit::textEdited, [this] { Application.Guard([this] { Notify(OnChange); }); });
+    QObject::connect(&Line(W), &QLineEdit::textEdited, [this] { Report(OnChange); });
 }
 
 AnsiString TEdit::GetText() const { return FromQt(Line(W).text()); }
@@ -35,7 +36,10 @@ bool TEdit::GetReadOnly() const { return Line(W).isReadOnly(); }
 
 void TEdit::SetReadOnly(bool readOnly) { Line(W).setReadOnly(readOnly); }
 
-int TEdit::GetSelStart() const { return Line(W).hasSelectedText() ? Line(W).selectionStart() : Line(W).cursorPosition(); }
+int TEdit::GetSelStart() const
+{
+    return Line(W).hasSelectedText() ? Line(W).selectionStart() : Line(W).cursorPosition();
+}
 
 int TEdit::GetSelLength() const { return static_cast<int>(Line(W).selectedText().size()); }
 
@@ -65,7 +69,7 @@ TSLVMemo::TSLVMemo(TComponent* owner, TWinControl* parent) : TCustomEdit(owner, 
     Memo(W).setTabChangesFocus(true);
     QObject::connect(&Memo(W), &QPlainTextEdit::textChanged, [this] {
         if (W->hasFocus())                          // typed; the program's own changes report themselves
-            Application.Guard([this] { Notify(OnChange); });
+            Report(OnChange);
     });
 }
 
@@ -88,12 +92,15 @@ bool TSLVMemo::GetReadOnly() const { return Memo(W).isReadOnly(); }
 void TSLVMemo::SetReadOnly(bool readOnly)
 {
     Memo(W).setReadOnly(readOnly);
-    if (readOnly)                                   // the caret still moves, so that a long text can be read by keyboard
+    if (readOnly)                                   // the caret still moves, for reading a long text by keyboard
         Memo(W).setTextInteractionFlags(Qt::TextSelectableByMouse | Qt::TextSelectableByKeyboard);
 }
 
 // A line end is one character to Qt.
-static int FromQt(const QPlainTextEdit& memo, int position) { return position + memo.document()->findBlock(position).blockNumber(); }
+static int FromQt(const QPlainTextEdit& memo, int position)
+{
+    return position + memo.document()->findBlock(position).blockNumber();
+}
 
 static int ToQt(const AnsiString& text, int position)
 {
@@ -128,7 +135,34 @@ namespace {
 
 class TDateWidget : public QDateEdit {
 public:
-    bool Open() const { return calendarWidget() && calendarWidget()->isVisible(); }
+    explicit TDateWidget(std::function<void()> closed) : FClosed(std::move(closed))
+    {
+        setCalendarPopup(true);
+        setDisplayFormat("yyyy-MM-dd");
+        calendarWidget()->installEventFilter(this);
+    }
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override   // Qt opens the calendar by mouse only
+    {
+        if (event->key() != Qt::Key_Down || !(event->modifiers() & Qt::AltModifier)) {
+            QDateEdit::keyPressEvent(event);
+            return;
+        }
+        const QPointF arrow(width() - 8, height() / 2);
+        QMouseEvent press(QEvent::MouseButtonPress, arrow, mapToGlobal(arrow), Qt::LeftButton, Qt::LeftButton, {});
+        QDateEdit::mousePressEvent(&press);
+    }
+
+    bool eventFilter(QObject* object, QEvent* event) override
+    {
+        if (object == calendarWidget() && event->type() == QEvent::Hide)
+            Application.Guard(FClosed);
+        return QDateEdit::eventFilter(object, event);
+    }
+
+private:
+    std::function<void()> FClosed;
 };
 
 }
@@ -137,22 +171,21 @@ static TDateWidget& DateEdit(QWidget* widget) { return *static_cast<TDateWidget*
 
 static const QDate dayZero(1899, 12, 30);
 
-TDateTimePicker::TDateTimePicker(TComponent* owner, TWinControl* parent) : TWinControl(owner, parent, new TDateWidget)
+TDateTimePicker::TDateTimePicker(TComponent* owner, TWinControl* parent)
+    : TWinControl(owner, parent, new TDateWidget([this] { Notify(OnCloseUp); }))
 {
     TabStop = true;
     W->setBackgroundRole(QPalette::Base);
-    DateEdit(W).setCalendarPopup(true);
-    DateEdit(W).setDisplayFormat("yyyy-MM-dd");
     SetDate(Date());
-    QObject::connect(&DateEdit(W), &QDateEdit::dateChanged, [this] { Application.Guard([this] { Notify(OnChange); }); });
-    QObject::connect(DateEdit(W).calendarWidget(), &QCalendarWidget::activated,
-                     [this] { Application.Guard([this] { Notify(OnCloseUp); }); });
+    QObject::connect(&DateEdit(W), &QDateEdit::dateChanged, [this] { Report(OnChange); });
 }
 
 double TDateTimePicker::GetDate() const { return static_cast<double>(dayZero.daysTo(DateEdit(W).date())); }
 
 void TDateTimePicker::SetDate(double date)
 {
+    if (date == GetDate())
+        return;
     {
         const QSignalBlocker quiet(&DateEdit(W));
         DateEdit(W).setDate(dayZero.addDays(static_cast<qint64>(date)));
@@ -160,4 +193,4 @@ void TDateTimePicker::SetDate(double date)
     Notify(OnChange);
 }
 
-bool TDateTimePicker::GetDroppedDown() const { return DateEdit(W).Open(); }
+bool TDateTimePicker::GetDroppedDown() const { return DateEdit(W).calendarWidget()->isVisible(); }

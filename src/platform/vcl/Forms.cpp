@@ -153,7 +153,7 @@ void TForm::SetBorderStyle(TFormBorderStyle style)
         W->setWindowFlags(flags);                   // hides the window
     ApplyLimits();
     if (shown)
-        W->show();
+        ShowWindow();
 }
 
 TWindowState TForm::GetWindowState() const
@@ -163,7 +163,9 @@ TWindowState TForm::GetWindowState() const
 
 void TForm::SetWindowState(TWindowState state)
 {
-    W->setWindowState(state == wsMaximized ? Qt::WindowMaximized : state == wsMinimized ? Qt::WindowMinimized : Qt::WindowNoState);
+    W->setWindowState(state == wsMaximized   ? Qt::WindowMaximized
+                      : state == wsMinimized ? Qt::WindowMinimized
+                                             : Qt::WindowNoState);
 }
 
 void TForm::ChangeScale(int m, int d)
@@ -301,32 +303,38 @@ bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character
 
 // ---- The modal loop
 
+// Above the window that was open before it, and tied to it.
+void TForm::ShowWindow()
+{
+    W->setWindowModality(Qt::ApplicationModal);
+    W->winId();                                     // makes the window that is tied
+    const auto& forms = Application.FModalForms;
+    const auto place = std::find(forms.begin(), forms.end(), this);
+    if (place != forms.begin() && place != forms.end())
+        W->windowHandle()->setTransientParent((*std::prev(place))->W->windowHandle());
+    W->show();
+    W->activateWindow();
+}
+
 class TForm::TShown {
 public:
-    explicit TShown(TForm& form) : FForm(form), FBelow(Application.GetActiveForm())
+    explicit TShown(TForm& form) : FForm(form)
     {
         Application.FModalForms.push_back(&form);
-        QWidget& widget = *form.W;
-        widget.setWindowModality(Qt::ApplicationModal);
-        widget.winId();                             // makes the window, so that it can be tied to the one below
-        if (FBelow)
-            widget.windowHandle()->setTransientParent(FBelow->W->windowHandle());
-        widget.show();
-        widget.activateWindow();
+        form.ShowWindow();
     }
     ~TShown()
     {
         std::erase(Application.FModalForms, &FForm);
         FForm.W->hide();
-        if (FBelow)
-            FBelow->W->activateWindow();
+        if (const TForm* below = Application.GetActiveForm())
+            below->W->activateWindow();
     }
     TShown(const TShown&) = delete;
     TShown& operator=(const TShown&) = delete;
 
 private:
     TForm& FForm;
-    TForm* FBelow;
 };
 
 int TForm::ShowModal()

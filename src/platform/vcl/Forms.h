@@ -15,7 +15,7 @@ class TForm : public TWinControl {
 
     virtual int ShowModal();                        // the modal result; mrCancel when the program ends meanwhile
     int GetModalResult() const { return FModalResult; }
-    void SetModalResult(int result);                // other than 0 closes the window, also when it is only about to be shown
+    void SetModalResult(int result);                // other than 0 closes the window, also one that is yet to be shown
     virtual bool CloseQuery();                      // may the user close it with the frame's button?
 
     // A window that was only given a size is placed by the window manager.
@@ -71,6 +71,7 @@ private:
     friend class TFormWidget;
     class TShown;
     void ApplyLimits();
+    void ShowWindow();
     void MoveFocusOff();                            // when the active control can't keep the focus
     void Forget(const TControl& control);           // it leaves the form
     void Moved(int left, int top);                  // by the user or the window manager

@@ -18,7 +18,7 @@ enum : TColor {
 
 struct TFont {
     AnsiString Name = "Arial";
-    double Height = 13;                             // of a character, in pixels; unrounded, so that scaling can be undone
+    double Height = 13;                             // of a letter, in pixels; unrounded, so that scaling can be undone
     bool Bold = false, Italic = false, Underline = false;
     TColor Color = clWindowText;
 };

@@ -49,7 +49,8 @@ private:
 static QTableView& View(QWidget* widget) { return *static_cast<QTableView*>(widget); }
 
 TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
-    : TMCustomGrid(owner, parent, new QTableView), FModel(new TGridModel(*this)), FField(new TCellField(View(W).viewport()))
+    : TMCustomGrid(owner, parent, new QTableView), FModel(new TGridModel(*this)),
+      FField(new TCellField(View(W).viewport()))
 {
     TabStop = true;
     QTableView& view = View(W);
@@ -76,9 +77,10 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
             OnGetDropList(this, FEditColumn, FEditRow, list, rows);
     };
     FField->OnChoose = [this](const QString& text, int index) { Accept(FromQt(text), index); };
-    QObject::connect(view.selectionModel(), &QItemSelectionModel::currentChanged, [this](const QModelIndex&, const QModelIndex& from) {
-        Application.Guard([this, from] { Moved(from.column(), from.row()); });
-    });
+    QObject::connect(view.selectionModel(), &QItemSelectionModel::currentChanged,
+                     [this](const QModelIndex&, const QModelIndex& from) {
+                         Application.Guard([this, from] { Moved(from.column(), from.row()); });
+                     });
     QObject::connect(view.horizontalScrollBar(), &QScrollBar::valueChanged, [this](int offset) {
         if (FHeader)
             static_cast<QHeaderView*>(FHeader->GetWidget())->setOffset(offset);

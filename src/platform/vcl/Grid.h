@@ -51,7 +51,7 @@ private:
     TMTextGrid* FGrid = nullptr;
 };
 
-enum TMGridMode { mgmSelect, mgmPreferEdit };       // mgmPreferEdit: the current cell is one that can be edited, if there is one
+enum TMGridMode { mgmSelect, mgmPreferEdit };       // the second goes to a cell that can be edited, if the row has one
 enum TMEditStyle { mesStatic, mesEdit, mesUpDown, mesDrop };
 
 // What grids and single-value editors share: a cell is edited in place, and what was typed is accepted when it is left.
@@ -102,7 +102,8 @@ class TMTextGrid : public TMCustomGrid {
     std::function<void(TObject* sender, int column, int row, AnsiString& text)> OnGetText;
     std::function<void(TObject* sender, int column, int row, TMEditStyle& style, bool& allowEdit)> OnGetEditStyle;
     std::function<void(TObject* sender, int column, int row, TStringList& list, int& rows)> OnGetDropList;
-    std::function<void(TObject* sender, int column, int row, const AnsiString& value, int chosen)> OnAcceptText;   // chosen: in the list, else -1
+    // The place in the list when the value was chosen there, else -1.
+    std::function<void(TObject* sender, int column, int row, const AnsiString& value, int chosen)> OnAcceptText;
     std::function<void(TObject* sender, int column, int row, TFont& font)> OnChangeFont;
 
 protected:

@@ -6,10 +6,10 @@ AnsiString ShortCutToText(TShortCut key)
         TShortCut Key;
         const char* Text;
     } names[] = {
-        {vkBack, "Backspace"}, {vkTab, "Tab"},    {vkReturn, "Enter"}, {vkEscape, "Esc"},  {vkSpace, "Spacja"}, {vkPrior, "PgUp"},
-        {vkNext, "PgDn"},      {vkEnd, "End"},    {vkHome, "Home"},    {vkLeft, "Lewo"},   {vkUp, "Góra"},      {vkRight, "Prawo"},
-        {vkDown, "Dół"},       {vkInsert, "Ins"}, {vkDelete, "Del"},   {vkMultiply, "*"},  {vkAdd, "+"},        {vkSubtract, "-"},
-        {vkDivide, "/"},       {vkSlash, "?"},
+        {vkBack, "Backspace"}, {vkTab, "Tab"},     {vkReturn, "Enter"}, {vkEscape, "Esc"}, {vkSpace, "Spacja"},
+        {vkPrior, "PgUp"},     {vkNext, "PgDn"},   {vkEnd, "End"},      {vkHome, "Home"},  {vkLeft, "Lewo"},
+        {vkUp, "Góra"},        {vkRight, "Prawo"}, {vkDown, "Dół"},     {vkInsert, "Ins"}, {vkDelete, "Del"},
+        {vkMultiply, "*"},     {vkAdd, "+"},       {vkSubtract, "-"},   {vkDivide, "/"},   {vkSlash, "?"},
     };
     const TShortCut bare = KeyOnly(key);
     if (bare == 0)

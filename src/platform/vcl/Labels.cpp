@@ -25,7 +25,8 @@ void TLabel::SetText(const AnsiString& text)
 
 void TLabel::SetBounds(int left, int top, int width, int height)
 {
-    FWrapWidth = width;
+    if (width != GetWidth())
+        FWrapWidth = width;
     TControl::SetBounds(left, top, width, height);
     AdjustSize();
 }
@@ -72,7 +73,8 @@ void TLabel::AdjustSize()
     const QRect room(0, 0, wrap ? static_cast<int>(FWrapWidth) : unlimited, unlimited);
     const QSize size = W->fontMetrics().boundingRect(room, flags, Label(W).text()).size();
     const int width = size.width() + 1;             // the last letter may lean over
-    SetPixels(FAlignment == taRightJustify ? GetLeft() + GetWidth() - width : GetLeft(), GetTop(), width, size.height());
+    SetPixels(FAlignment == taRightJustify ? GetLeft() + GetWidth() - width : GetLeft(), GetTop(), width,
+              size.height());
 }
 
 // ---- TImage

@@ -52,7 +52,8 @@ protected:
 
     bool event(QEvent* event) override              // a text too long for the box is shown as its hint
     {
-        if (event->type() == QEvent::ToolTip && toolTip().isEmpty() && fontMetrics().horizontalAdvance(currentText()) > width() - 30) {
+        if (event->type() == QEvent::ToolTip && toolTip().isEmpty() &&
+            fontMetrics().horizontalAdvance(currentText()) > width() - 30) {
             QToolTip::showText(static_cast<QHelpEvent*>(event)->globalPos(), currentText().toHtmlEscaped(), this);
             return true;
         }
@@ -66,7 +67,7 @@ TCustomComboBox::TCustomComboBox(TComponent* owner, TWinControl* parent) : TWinC
 {
     Combo(W).Control = this;
     TabStop = true;
-    const auto changed = [this] { Application.Guard([this] { Notify(OnChange); }); };
+    const auto changed = [this] { Report(OnChange); };
     QObject::connect(&Combo(W), &QComboBox::activated, changed);
     QObject::connect(&Combo(W), &QComboBox::editTextChanged, [this, changed] {
         if (Combo(W).lineEdit() && Combo(W).lineEdit()->isModified())
@@ -155,7 +156,7 @@ TListBox::TListBox(TComponent* owner, TWinControl* parent) : TWinControl(owner, 
 {
     TabStop = true;
     W->setBackgroundRole(QPalette::Base);
-    QObject::connect(&List(W), &QListWidget::currentRowChanged, [this] { Application.Guard([this] { Notify(OnChange); }); });
+    QObject::connect(&List(W), &QListWidget::currentRowChanged, [this] { Report(OnChange); });
 }
 
 void TListBox::SetItems(const TStringList& items)

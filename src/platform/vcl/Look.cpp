@@ -12,7 +12,8 @@ class TLook : public QProxyStyle {
 public:
     TLook() : QProxyStyle("Fusion") {}
 
-    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget, QStyleHintReturn* answer) const override
+    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                  QStyleHintReturn* answer) const override
     {
         switch (hint) {
         case SH_ComboBox_Popup: return 0;           // the list hangs below its box and has a limited length
@@ -24,7 +25,8 @@ public:
         }
     }
 
-    void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter, const QWidget* widget) const override
+    void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                       const QWidget* widget) const override
     {
         const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
         if (element == PE_PanelLineEdit && Flat(widget)) {
@@ -34,7 +36,8 @@ public:
             QProxyStyle::drawPrimitive(element, option, painter, widget);
     }
 
-    void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter, const QWidget* widget) const override
+    void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget) const override
     {
         if (element == CE_ShapedFrame && qobject_cast<const QAbstractScrollArea*>(widget) && Flat(widget))
             DrawField(*painter, option->rect, *widget, widget->hasFocus());
@@ -48,7 +51,8 @@ public:
             QProxyStyle::drawControl(element, option, painter, widget);
     }
 
-    void drawComplexControl(ComplexControl element, const QStyleOptionComplex* option, QPainter* painter, const QWidget* widget) const override
+    void drawComplexControl(ComplexControl element, const QStyleOptionComplex* option, QPainter* painter,
+                            const QWidget* widget) const override
     {
         if (element != CC_ComboBox || !Flat(widget)) {
             QProxyStyle::drawComplexControl(element, option, painter, widget);

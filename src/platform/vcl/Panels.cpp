@@ -9,7 +9,8 @@
 // ---- TSLVPanel
 
 TSLVPanel::TSLVPanel(TComponent* owner, TWinControl* parent)
-    : TWinControl(owner, parent, new TDrawnWidget([this](QPainter& painter, const QRect& place) { Draw(painter, place); }))
+    : TWinControl(owner, parent,
+                  new TDrawnWidget([this](QPainter& painter, const QRect& place) { Draw(painter, place); }))
 {
 }
 

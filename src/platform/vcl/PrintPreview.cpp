@@ -44,7 +44,8 @@ protected:
     void keyPressEvent(QKeyEvent* event) override
     {
         Application.Guard([&] {
-            if (!KeyDone(event->key(), event->modifiers() & Qt::ControlModifier, event->modifiers() & Qt::KeypadModifier))
+            if (!KeyDone(event->key(), event->modifiers() & Qt::ControlModifier,
+                         event->modifiers() & Qt::KeypadModifier))
                 QAbstractScrollArea::keyPressEvent(event);
         });
     }
@@ -73,7 +74,8 @@ private:
         else if (pad && key == Qt::Key_Asterisk)
             Preview->SetZoom(Preview->GetZoomForWidth(Preview->GetWidth()));
         else if (pad && key == Qt::Key_Slash)
-            Preview->SetZoom(std::min(Preview->GetZoomForWidth(Preview->GetWidth()), Preview->GetZoomForHeight(Preview->GetHeight())));
+            Preview->SetZoom(std::min(Preview->GetZoomForWidth(Preview->GetWidth()),
+                                      Preview->GetZoomForHeight(Preview->GetHeight())));
         else if (pad && (key == Qt::Key_Plus || key == Qt::Key_Minus) && Preview->OnSetNextZoom)
             Preview->OnSetNextZoom(Preview, key == Qt::Key_Plus);
         else
@@ -100,7 +102,8 @@ void TMAutoScrollingControl::SetLineStep(int pixels)
 
 // ---- Pages
 
-TMPrintPreview::TMPrintPreview(TComponent* owner, TWinControl* parent) : TMAutoScrollingControl(owner, parent, new TPreviewWidget)
+TMPrintPreview::TMPrintPreview(TComponent* owner, TWinControl* parent)
+    : TMAutoScrollingControl(owner, parent, new TPreviewWidget)
 {
     View(W).Preview = this;
     View(W).setFocusPolicy(Qt::StrongFocus);
@@ -127,14 +130,20 @@ void TMPrintPreview::SetZoom(int percent)
     Notify(OnZoomChange);
 }
 
-static int ZoomFor(int pixels, int length) { return std::clamp(static_cast<int>((pixels - 2 * gap) * 254.0 * 100 / 96 / length), 10, 1000); }
+static int ZoomFor(int pixels, int length)
+{
+    return std::clamp(static_cast<int>((pixels - 2 * gap) * 254.0 * 100 / 96 / length), 10, 1000);
+}
 
 int TMPrintPreview::GetZoomForWidth(int width) const
 {
     return ZoomFor(width - View(W).verticalScrollBar()->sizeHint().width(), FDocument ? FDocument->PageWidth : 2100);
 }
 
-int TMPrintPreview::GetZoomForHeight(int height) const { return ZoomFor(height, FDocument ? FDocument->PageHeight : 2970); }
+int TMPrintPreview::GetZoomForHeight(int height) const
+{
+    return ZoomFor(height, FDocument ? FDocument->PageHeight : 2970);
+}
 
 void TMPrintPreview::GoToPage(int page)
 {

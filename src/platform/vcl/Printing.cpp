@@ -33,7 +33,10 @@ void TPageCanvas::Text(int left, int top, int width, int height, TAlignment alig
     FPainter.restore();
 }
 
-int TPageCanvas::TextWidth(const AnsiString& text) const { return FPainter.fontMetrics().horizontalAdvance(ToQt(text)); }
+int TPageCanvas::TextWidth(const AnsiString& text) const
+{
+    return FPainter.fontMetrics().horizontalAdvance(ToQt(text));
+}
 
 void TPageCanvas::Line(int fromX, int fromY, int toX, int toY, int thickness)
 {
@@ -102,7 +105,8 @@ TMPrintDocument& TMPrinter::GetDocument()
 void TMPrinter::SetPaper(int width, int height)
 {
     for (TMPrintDocument* document : {static_cast<TMPrintDocument*>(&Graphic), static_cast<TMPrintDocument*>(&Text)}) {
-        document->NeedsRebuilding = document->NeedsRebuilding || document->PageWidth != width || document->PageHeight != height;
+        document->NeedsRebuilding =
+            document->NeedsRebuilding || document->PageWidth != width || document->PageHeight != height;
         document->PageWidth = width;
         document->PageHeight = height;
     }
@@ -111,7 +115,8 @@ void TMPrinter::SetPaper(int width, int height)
 void TMPrinter::ReadConfig()
 {
     TRegistry registry;
-    if (!ConfigKey.IsEmpty() && registry.OpenKeyReadOnly(ConfigKey) && registry.ValueExists("PageWidth") && registry.ValueExists("PageHeight"))
+    if (!ConfigKey.IsEmpty() && registry.OpenKeyReadOnly(ConfigKey) && registry.ValueExists("PageWidth") &&
+        registry.ValueExists("PageHeight"))
         SetPaper(registry.ReadInteger("PageWidth"), registry.ReadInteger("PageHeight"));
 }
 

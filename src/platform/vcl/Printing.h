@@ -4,13 +4,14 @@
 class QPainter;
 class QPrinter;
 
-// One page being drawn, in tenths of a millimetre from its upper left corner: on the screen, a printer or in a PDF file alike.
+// One page being drawn, on the screen, a printer or in a PDF file alike. All lengths are tenths of a millimetre,
+// from its upper left corner.
 class TPageCanvas {
 public:
     explicit TPageCanvas(QPainter& painter) : FPainter(painter) {}
-    void SetFont(const TFont& font);                // its height in tenths of a millimetre too
+    void SetFont(const TFont& font);                // its height too
     void Text(int left, int top, const AnsiString& text);
-    void Text(int left, int top, int width, int height, TAlignment alignment, const AnsiString& text);   // cut at the edges
+    void Text(int left, int top, int width, int height, TAlignment alignment, const AnsiString& text);   // cut outside
     int TextWidth(const AnsiString& text) const;
     void Line(int fromX, int fromY, int toX, int toY, int thickness = 2);
     void Frame(int left, int top, int width, int height, int thickness = 2);
@@ -78,7 +79,7 @@ class TMPrinter : public TComponent {
     // One flag for each kind of export that the program offers.
     std::function<void(TObject* sender, bool& first, bool& second, bool& third, bool& fourth)> OnExportAvailable;
 
-    AnsiString ConfigKey;                           // key of the user's registry with paper and orientation; empty: not kept
+    AnsiString ConfigKey;                           // in the user's registry, for the paper; empty: not kept
     void ReadConfig();
     bool Configure();                               // asks for paper and orientation; true when confirmed
     bool Print();                                   // asks for the printer and pages; false when the user gave up
@@ -96,7 +97,7 @@ class TMAutoScrollingControl : public TWinControl {
     void SetPosition(int position);
     bool GetScrollBarVisible() const;               // the vertical one
     void SetLineStep(int pixels);
-    std::function<void(TObject* sender, int x, int y)> OnTrackPosition, OnUpdatePosition;   // while scrolling, and after all else
+    std::function<void(TObject* sender, int x, int y)> OnTrackPosition, OnUpdatePosition;   // while dragged; afterwards
 
 protected:
     using TWinControl::TWinControl;

@@ -14,17 +14,19 @@ QFont ToQt(const TFont& font);
 QColor ToQt(TColor color);                          // invalid for clParent
 Qt::Alignment ToQt(TAlignment alignment);
 
+class QApplication;
 class QStyle;
+QApplication* NewProgram(int& count, char** words); // the one entrance of all events
 QStyle* NewLook();                                  // how all controls are drawn
-void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused);   // what something is typed into
+void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused);   // frame and ground
 bool OnMainThread();
-TControl* ControlOf(const QWidget* widget);         // also for parts of it, such as an open list; null when it is none of ours
+TControl* ControlOf(const QWidget* widget);         // also for its parts, such as an open list; null when none of ours
 TWinControl* WinControlOf(const QWidget* widget);
 
 class QDialog;
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
 
-// For code of ours that runs while something is drawn. No window can be opened then, so its first error is shown afterwards.
+// For code of ours that runs while something is drawn. No window can be opened then: the first error is shown later.
 class TDrawingGuard {
 public:
     void Run(const std::function<void()>& call);

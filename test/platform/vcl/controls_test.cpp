@@ -70,7 +70,8 @@ TEST(Memo, KeepsUpAndDownWhileItsCaretCanMove)
     memo.SetReadOnly(true);
     int letters = 0;
     form->StatBar->Add("S", "", 'S', false);
-    form->StatBar->OnButtonClick = [&, old = form->StatBar->OnButtonClick](TObject* sender, TMStatusButton* button, bool& handled) {
+    form->StatBar->OnButtonClick = [&, old = form->StatBar->OnButtonClick](TObject* sender, TMStatusButton* button,
+                                                                           bool& handled) {
         letters += button->HasName("S");
         old(sender, button, handled);
     };
@@ -111,6 +112,31 @@ TEST(ComboBox, FollowsItsListWhenItChanges)
     combo.SetText("100");
     combo.GetItems().Clear();
     EXPECT_EQ(combo.GetText(), "100");
+}
+
+TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& date = Put<TSLVDateTimePicker>(*form, *form, 10, 10, 120, 22);
+    int closed = 0;
+    date.OnCloseUp = [&](TObject*) { closed++; };
+    date.SetDate(FromParts({2025, 2, 28}));
+    d.Then([&](TForm&) {
+        d.Type("2024");
+        EXPECT_EQ(date.GetDate(), FromParts({2024, 2, 28}));
+        d.Key(vkDown | scAlt);
+    }).Then([&](TForm&) {
+        EXPECT_TRUE(date.GetDroppedDown());
+        d.Key(vkRight);
+        d.Key(vkReturn);
+        EXPECT_FALSE(date.GetDroppedDown());
+        EXPECT_EQ(date.GetDate(), FromParts({2024, 2, 29}));
+        EXPECT_EQ(closed, 1);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
 }
 
 TEST(Buttons, AreChosenByKeyboardAndByTheProgram)

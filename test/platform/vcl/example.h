@@ -44,9 +44,11 @@ protected:
         StatBar->Add("Enter", "", vkReturn, false);
         StatBar->OnButtonClick = [this](TObject*, TMStatusButton* button, bool& handled) {
             const auto* combo = dynamic_cast<TCustomComboBox*>(GetActiveControl());
+            const auto* date = dynamic_cast<TDateTimePicker*>(GetActiveControl());
             const auto* grid = dynamic_cast<TMCustomGrid*>(GetActiveControl());
-            if ((combo && combo->GetDroppedDown()) || (grid && grid->GetExtendedEdition()))
-                return;
+            if ((combo && combo->GetDroppedDown()) || (date && date->GetDroppedDown()) ||
+                (grid && grid->GetExtendedEdition()))
+                return;                             // the keys belong to the open list
             handled = button->HasName("Prev") || button->HasName("Next") || button->HasName("Enter");
             if (handled)
                 SelectNext(GetActiveControl(), !button->HasName("Prev"));

@@ -32,7 +32,9 @@ protected:
         Grid->SetMode(mgmPreferEdit);
         Grid->SetRowCount(3);
         Grid->OnGetText = [this](TObject*, int column, int row, AnsiString& text) {
-            text = column == 0 ? AnsiString("Główne okno ") + ToText(row) : column == 1 ? AnsiString(ToText(Sizes[row])) : Choices[row];
+            text = column == 0   ? AnsiString("Główne okno ") + ToText(row)
+                   : column == 1 ? AnsiString(ToText(Sizes[row]))
+                                 : Choices[row];
         };
         Grid->OnGetEditStyle = [](TObject*, int column, int, TMEditStyle& style, bool& typing) {
             style = column == 1 ? mesUpDown : column == 2 ? mesDrop : mesStatic;

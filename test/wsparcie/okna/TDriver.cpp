@@ -137,7 +137,9 @@ void TDriver::Key(TShortCut key)
         {vkLeft, Qt::Key_Left},     {vkUp, Qt::Key_Up},         {vkRight, Qt::Key_Right},   {vkDown, Qt::Key_Down},
         {vkPrior, Qt::Key_PageUp},  {vkNext, Qt::Key_PageDown}, {vkHome, Qt::Key_Home},     {vkEnd, Qt::Key_End},
         {vkInsert, Qt::Key_Insert}, {vkDelete, Qt::Key_Delete}, {vkSlash, Qt::Key_Question},
-    }, pad[] = {{vkMultiply, Qt::Key_Asterisk}, {vkAdd, Qt::Key_Plus}, {vkSubtract, Qt::Key_Minus}, {vkDivide, Qt::Key_Slash}};
+    }, pad[] = {
+        {vkMultiply, Qt::Key_Asterisk}, {vkAdd, Qt::Key_Plus}, {vkSubtract, Qt::Key_Minus}, {vkDivide, Qt::Key_Slash},
+    };
     const TShortCut bare = KeyOnly(key);
     int code = static_cast<int>(bare);
     QString text;
@@ -174,7 +176,8 @@ void TDriver::Type(const AnsiString& text)
 
 static void ClickWidget(const QWidget& widget)
 {
-    QTest::mouseClick(widget.window()->windowHandle(), Qt::LeftButton, {}, widget.mapTo(widget.window(), widget.rect().center()));
+    QTest::mouseClick(widget.window()->windowHandle(), Qt::LeftButton, {},
+                      widget.mapTo(widget.window(), widget.rect().center()));
 }
 
 void TDriver::Click(TControl& control) { ClickWidget(*control.GetWidget()); }
@@ -189,4 +192,7 @@ void TDriver::Click(TMStatusButton& button)
 
 void TDriver::Close() { Application.GetActiveForm()->GetWidget()->close(); }
 
-void TDriver::Picture(TForm& form, const std::string& path) { form.GetWidget()->grab().save(QString::fromStdString(path)); }
+void TDriver::Picture(TForm& form, const std::string& path)
+{
+    form.GetWidget()->grab().save(QString::fromStdString(path));
+}

@@ -32,7 +32,7 @@ public:
     void Close();                                                  // with the button in its frame
     static void Picture(TForm& form, const std::string& path);     // saves it as PNG
 
-    std::vector<AnsiString> Errors;                                // what reached the application, and complaints of the toolkit
+    std::vector<AnsiString> Errors;                                // from event handlers and the toolkit
     size_t GetStepsLeft() const { return FSteps.size(); }
 
 private:
