@@ -1,0 +1,269 @@
+#include "USlvKoRe.h"
+
+#include <thread>
+
+#include "USLVDBEr.h"
+#include "kroki.h"
+#include "tollib/TxTools.h"
+#include "wsparcie/baza.h"
+#include "wsparcie/sterownik.h"
+
+namespace {
+
+const AnsiString okna = "SOFTWARE\\TOLVAR\\SLVWin\\Okna";
+
+AnsiString Lista(TSLVKonfigReg& magazyn, void (TSLVKonfigReg::*nazwy)(TStrings*), const AnsiString& poczatek = "")
+{
+    TStringList lista;
+    if (!poczatek.IsEmpty())
+        lista.Add(poczatek);
+    (magazyn.*nazwy)(&lista);
+    lista.Sort();
+    return lista.GetDelimitedText();
+}
+
+struct TPodgladany {
+    TSterownik Sterownik;
+};
+
+class KonfigReg : protected TPodgladany, public TPrzezBaze {
+protected:
+    KonfigReg()
+    {
+        for (Krok krok : KrokiStruktury())
+            if (krok.modId == 1328) {    // its columns of other tables need earlier steps
+                std::erase_if(krok.czynnosci, [](const Czynnosc& c) { return !std::holds_alternative<Tabela>(c); });
+                WykonajKrok(Slv, krok);
+            }
+        Slv.ExecSQL("delete from KonfigRegParam");
+        Slv.ExecSQL("delete from KonfigReg");
+    }
+    ~KonfigReg() override { Slv.WycofTransakcji(); }
+
+    std::unique_ptr<TSLVKonfigReg> Magazyn(TRegistryRoot korzen = HKEY_CURRENT_USER, TSLVKonfigRegTypZapisu typ = zapisDoBazyUzytkownika,
+                                           const AnsiString& uzId = "7", const AnsiString& stanowisko = "Kasa1")
+    {
+        auto magazyn = std::make_unique<TSLVKonfigReg>(
+            new TSLVKonfigRegBazaParam{stanowisko, uzId, Slv.FRodzajBazyDanych, typ, &Sekcja, Slv.FLinkGlowny.get()});
+        magazyn->SetRootKey(korzen);
+        return magazyn;
+    }
+    void Zapisz(TSLVKonfigReg& magazyn, const AnsiString& klucz, const AnsiString& nazwa, const AnsiString& tekst)
+    {
+        magazyn.OpenKey(klucz, true);
+        magazyn.WriteString(nazwa, tekst);
+        magazyn.CloseKey();
+    }
+    AnsiString Odczytaj(TSLVKonfigReg& magazyn, const AnsiString& klucz, const AnsiString& nazwa)
+    {
+        magazyn.OpenKeyReadOnly(klucz);
+        const AnsiString tekst = magazyn.ValueExists(nazwa) ? magazyn.ReadString(nazwa) : "brak";
+        magazyn.CloseKey();
+        return tekst;
+    }
+
+    TSLVCritSectKonfigReg Sekcja;
+};
+NA_SERWERACH(KonfigReg);
+
+}    // namespace
+
+TEST_P(KonfigReg, WartosciWracajaZBazy)
+{
+    const AnsiString dlugi = AnsiString::OfChar('a', 254) + "ż " + AnsiString::OfChar('\'', 255) + AnsiString::OfChar('\\', 89);
+    auto magazyn = Magazyn();
+    EXPECT_FALSE(magazyn->KeyExists(okna));
+    EXPECT_TRUE(magazyn->OpenKey(okna, false));
+    magazyn->WriteString("Długi", dlugi);
+    magazyn->WriteString("Pusty", "");
+    magazyn->WriteString("O'Neil\\", "C:\\Kasy\\");
+    magazyn->WriteInteger("Liczba", -12);
+    magazyn->WriteBool("Tak", true);
+    magazyn->WriteFloat("Ułamek", 0.1);
+    magazyn->CloseKey();
+    EXPECT_TRUE(magazyn->KeyExists(okna));
+    EXPECT_EQ(Wynik("select count(*) from KonfigRegParam where Nazwa like 'D%'"), "3");
+
+    magazyn = Magazyn();
+    magazyn->OpenKey(okna, false);
+    EXPECT_EQ(magazyn->ReadString("Długi"), dlugi);
+    EXPECT_EQ(magazyn->ReadString("Pusty"), "");
+    EXPECT_EQ(magazyn->ReadString("O'Neil\\"), "C:\\Kasy\\");
+    EXPECT_EQ(magazyn->ReadInteger("Liczba"), -12);
+    EXPECT_TRUE(magazyn->ReadBool("Tak"));
+    EXPECT_EQ(magazyn->ReadFloat("Ułamek"), 0.1);
+
+    magazyn->WriteInteger("Pusty", 5);
+    magazyn->DeleteValue("Długi");
+    magazyn->CloseKey();
+    magazyn->OpenKey(okna, false);
+    EXPECT_EQ(Lista(*magazyn, &TSLVKonfigReg::GetValueNames, "poprzednia"), "Liczba,O'Neil\\,Pusty,Tak,Ułamek");
+    EXPECT_EQ(magazyn->GetDataType("Pusty"), rdInteger);
+}
+
+TEST_P(KonfigReg, BrakWartosciIInnyTyp)
+{
+    auto magazyn = Magazyn();
+    magazyn->OpenKey(okna, true);
+    magazyn->WriteString("Nazwa", "5");
+    EXPECT_EQ(KodBledu([&] { magazyn->ReadInteger("Nazwa"); }), bladTypParametru);
+    EXPECT_EQ(KodBledu([&] { magazyn->ReadString("nazwa"); }), bladBrakParametru);
+    EXPECT_EQ(KodBledu([&] { magazyn->GetDataType("Inna"); }), bladBrakParametru);
+    EXPECT_FALSE(magazyn->DeleteValue("Inna"));
+    EXPECT_TRUE(magazyn->DeleteValue("Nazwa"));
+    EXPECT_TRUE(magazyn->DeleteValue("Nazwa"));
+    EXPECT_FALSE(magazyn->ValueExists("Nazwa"));
+    magazyn->WriteInteger("Nazwa", 5);
+    EXPECT_TRUE(magazyn->ReadBool("Nazwa"));
+    TRegKeyInfo informacje;
+    EXPECT_FALSE(magazyn->GetKeyInfo(informacje));
+    EXPECT_EQ(magazyn->GetCurrentKey(), nullptr);
+}
+
+TEST_P(KonfigReg, PierwszeOtwarciePrzenosiZRejestru)
+{
+    TRegistry rejestr;
+    rejestr.OpenKey(okna, true);
+    rejestr.WriteString("Napis", "żółty");
+    rejestr.WriteExpandString("Folder", "%TEMP%");
+    rejestr.WriteInteger("Liczba", 3);
+    rejestr.WriteFloat("Ułamek", 2.5);
+    auto magazyn = Magazyn();
+    EXPECT_EQ(Odczytaj(*magazyn, okna, "Napis"), "żółty");    // read-only, and written to the database all the same
+
+    rejestr.DeleteKey(okna);
+    magazyn->OpenKeyReadOnly(okna);
+    EXPECT_EQ(Lista(*magazyn, &TSLVKonfigReg::GetValueNames), "Folder,Liczba,Napis,Ułamek");
+    EXPECT_EQ(magazyn->ReadString("Folder"), "%TEMP%");
+    EXPECT_EQ(magazyn->ReadInteger("Liczba"), 3);
+    EXPECT_EQ(magazyn->ReadFloat("Ułamek"), 2.5);
+    magazyn->WriteInteger("Liczba", 4);
+    magazyn->CloseKey();
+    magazyn->OpenKey(okna, false);
+    EXPECT_EQ(magazyn->ReadInteger("Liczba"), 3);
+}
+
+TEST_P(KonfigReg, UstawieniaUzytkownikaIStanowiska)
+{
+    Zapisz(*Magazyn(HKEY_CURRENT_USER, zapisDoBazyUzytkownika, "7"), okna, "Czyje", "siódmego");
+    Zapisz(*Magazyn(HKEY_CURRENT_USER, zapisDoBazyGlobalnie, "7"), okna, "Czyje", "wspólne");
+    Zapisz(*Magazyn(HKEY_LOCAL_MACHINE, zapisDoBazyUzytkownika, "7", "Kasa1"), okna, "Czyje", "kasy");
+    const struct {
+        TRegistryRoot korzen;
+        TSLVKonfigRegTypZapisu typ;
+        const char *uzId, *stanowisko, *czyje;
+    } odczyty[] = {
+        {HKEY_CURRENT_USER,  zapisDoBazyUzytkownika, "7", "Kasa2", "siódmego"},
+        {HKEY_CURRENT_USER,  zapisDoBazyUzytkownika, "8", "Kasa1", "brak"},
+        {HKEY_CURRENT_USER,  zapisDoBazyGlobalnie,   "8", "Kasa2", "wspólne"},
+        {HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie,   "8", "Kasa1", "kasy"},
+        {HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie,   "7", "Kasa2", "brak"},
+    };
+    for (const auto& o : odczyty)
+        EXPECT_EQ(Odczytaj(*Magazyn(o.korzen, o.typ, o.uzId, o.stanowisko), okna, "Czyje"), o.czyje) << o.uzId << o.stanowisko;
+    EXPECT_THROW(Magazyn(HKEY_CURRENT_USER, zapisDoBazyUzytkownika, "7 or 1=1")->KeyExists(okna), EConvert);
+}
+
+TEST_P(KonfigReg, PodkluczeNaKazdymPoziomie)
+{
+    auto magazyn = Magazyn();
+    for (const char* klucz : {"\\Towary", "\\Towary\\Kolumny", "_Towary", "\\Tow_ry", "\\Tow_ry\\100%", ""})
+        Zapisz(*magazyn, okna + klucz, "A", "1");
+    Zapisz(*magazyn, "software\\tolvar\\slvwin\\Inne", "A", "1");
+    Zapisz(*magazyn, "SOFTWARE\\ODBC\\sklep", "A", "obcy");
+    Zapisz(*magazyn, "SOFTWARE\\ODBC\\kiosk", "A", "drugi obcy");
+    EXPECT_EQ(Odczytaj(*magazyn, "SOFTWARE\\ODBC\\sklep", "A"), "obcy");
+
+    const auto podklucze = [&](const AnsiString& klucz) {
+        magazyn->OpenKeyReadOnly(klucz);
+        return Lista(*magazyn, &TSLVKonfigReg::GetKeyNames, "było");
+    };
+    EXPECT_EQ(podklucze(okna), "było,Tow_ry,Tow_ry\\100%,Towary,Towary\\Kolumny");
+    EXPECT_EQ(podklucze(okna + "\\Tow_ry"), "100%,było");
+    EXPECT_EQ(podklucze("SOFTWARE\\ODBC"), "było,kiosk,sklep");
+
+    EXPECT_TRUE(magazyn->DeleteKey(okna + "\\Tow_ry"));
+    EXPECT_FALSE(magazyn->DeleteKey(okna + "\\Tow_ry"));
+    EXPECT_EQ(podklucze("SOFTWARE\\TOLVAR\\SLVWin"), "było,Inne,Okna,Okna\\Towary,Okna\\Towary\\Kolumny,Okna_Towary");
+    EXPECT_TRUE(magazyn->DeleteKey(okna));
+    EXPECT_EQ(podklucze("SOFTWARE\\TOLVAR\\SLVWin"), "było,Inne,Okna_Towary");
+}
+
+TEST_P(KonfigReg, ZapisNalezyDoOtwartejTransakcji)
+{
+    auto magazyn = Magazyn();
+    Zapisz(*magazyn, okna, "A", "1");
+    Slv.StartTransakcji();
+    Zapisz(*magazyn, okna, "A", "2");
+    Zapisz(*magazyn, okna + "\\Towary", "A", "2");
+    EXPECT_TRUE(magazyn->DeleteKey(okna + "\\Towary"));
+    EXPECT_TRUE(Slv.GetCzyWTransakcji());
+    Slv.WycofTransakcji();
+    EXPECT_EQ(Odczytaj(*magazyn, okna, "A"), "1");
+    EXPECT_FALSE(magazyn->KeyExists(okna + "\\Towary"));
+}
+
+TEST_P(KonfigReg, NieudanyZapisNicNieZostawia)
+{
+    auto magazyn = Magazyn();
+    magazyn->OpenKey(okna, true);
+    magazyn->WriteString("A", "1");
+    for (int n = 1; n <= 7; n++) {
+        Sterownik.OdmowPrzy(n);
+        EXPECT_THROW(magazyn->CloseKey(), EMException) << n;
+        EXPECT_FALSE(Slv.GetCzyWTransakcji()) << n;
+        EXPECT_FALSE(Sekcja.CzyDostepDoBazyZablokowany()) << n;
+        EXPECT_EQ(Wynik("select count(*) from KonfigReg"), "0") << n;
+    }
+    magazyn->CloseKey();
+    EXPECT_EQ(Odczytaj(*magazyn, okna, "A"), "1");
+    EXPECT_EQ(Wynik("select count(*) from KonfigReg"), "1");
+}
+
+TEST_P(KonfigReg, CzekaNaZwolnienieBazy)
+{
+    Sekcja.ZablokujDostepDoBazy();
+    std::atomic<bool> gotowe = false;
+    std::thread watek([&] {
+        Magazyn()->KeyExists(okna);
+        gotowe = true;
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_FALSE(gotowe);
+    Sekcja.OdblokujDostepDoBazy();
+    watek.join();
+    EXPECT_FALSE(Sekcja.CzyDostepDoBazyZablokowany());
+}
+
+TEST_P(KonfigReg, ZmianaNazwyStanowiska)
+{
+    int odpowiedz = IDNO, pytania = 0;
+    const TSubstitute okno(TxTools::OnMsgBox, [&](int& wynik, const AnsiString&, const AnsiString&, int) {
+        wynik = odpowiedz;
+        pytania++;
+    });
+    const auto zmien = [&](const char* stara, const char* nowa) {
+        return TSLVKonfigReg::CzyDozwolonaZmianaNazwyStanowiska(&Slv, stara, nowa);
+    };
+    const auto czyje = [&](const AnsiString& stanowisko) {
+        return Odczytaj(*Magazyn(HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie, "7", stanowisko), okna, "A");
+    };
+    Zapisz(*Magazyn(HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie, "7", "Kasa1"), okna, "A", "pierwszej");
+    Zapisz(*Magazyn(HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie, "7", "Kasa2"), okna, "A", "drugiej");
+
+    EXPECT_TRUE(zmien("Kasa1", "Biuro"));    // this user's settings are in the registry
+    EXPECT_EQ(czyje("Kasa1"), "pierwszej");
+    Slv.FKonfigRegTypZapisu = zapisDoBazyGlobalnie;
+    EXPECT_TRUE(zmien("Kasa1", "Biuro"));
+    EXPECT_EQ(czyje("Biuro"), "pierwszej");
+    EXPECT_EQ(pytania, 0);
+
+    EXPECT_FALSE(zmien("Biuro", "Kasa2"));
+    EXPECT_EQ(czyje("Kasa2"), "drugiej");
+    Slv.ExecSQL("update KonfigReg set Zmiana = '2020-01-01'");
+    odpowiedz = IDYES;
+    EXPECT_TRUE(zmien("Biuro", "Kasa2"));
+    EXPECT_EQ(czyje("Kasa2"), "pierwszej");    // the rows changed last
+    EXPECT_EQ(pytania, 2);
+    EXPECT_FALSE(zmien("Kasa2", ""));
+}

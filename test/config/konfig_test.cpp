@@ -1,0 +1,158 @@
+#include "USLVDBEr.h"
+#include "tollib/TMConfig.h"
+#include "wsparcie/baza.h"
+#include "wsparcie/sterownik.h"
+
+namespace {
+
+struct TPodgladany {
+    TSterownik Sterownik;
+};
+
+class Konfig : protected TPodgladany, public TPrzezBaze {
+protected:
+    Konfig()
+    {
+        Slv.ExecSQL("delete from Konfig");
+        Slv.ExecSQL("delete from Zasob");
+    }
+    ~Konfig() override { Slv.WycofTransakcji(); }
+
+    void Dodaj(const char* grupa, const char* nazwa, const char* wartosc)
+    {
+        Slv.ExecSQL(AnsiString("insert into Konfig values ('") + grupa + "', '" + nazwa + "', '" + wartosc + "')");
+    }
+    AnsiString Tabela() { return Wynik("select ParGrupa, ParNazwa, ParWartosc from Konfig order by ParGrupa, ParNazwa"); }
+
+    static void Ustaw(TMConfig& zbior, const AnsiString& nazwa, const AnsiString& wartosc)
+    {
+        TMCfgParam* parametr = zbior.FindParam(nazwa);
+        if (!parametr)
+            parametr = zbior.Params.Add();
+        parametr->SetName(nazwa);
+        parametr->SetValue(wartosc);
+    }
+    static AnsiString Stan(const TMConfig& zbior)
+    {
+        AnsiString stan;
+        for (int i = 0; i < zbior.Params.GetCount(); ++i) {
+            const TMCfgParam& parametr = *zbior.Params.GetParams(i);
+            stan += (i ? " " : "") + parametr.GetName() + "=" + parametr.GetValue() + "/" + ToText(parametr.ReadState);
+        }
+        return stan;
+    }
+
+    TMConfig Zbior;
+};
+NA_SERWERACH(Konfig);
+
+}    // namespace
+
+TEST_P(Konfig, ZapisZmieniaTylkoRoznice)
+{
+    Dodaj("Kasa", "Limit", " 5 ");
+    Dodaj("Kasa", "  ROZMIAR", "duży");
+    Dodaj("Kasa", "Zbędny", "1");
+    Dodaj("Kasa", " ", "bez nazwy");
+    Dodaj("Biuro", "Limit", "7");
+    Ustaw(Zbior, "Limit", "5");
+    Ustaw(Zbior, "Rozmiar", "Duży");
+    Ustaw(Zbior, "Folder", " C:\\Kasy\\O'Neil\\ ");
+    Zbior.Params.Add()->SetValue("bez nazwy");
+    Slv.ZapiszKonfiguracje(&Zbior, " Kasa ");
+    EXPECT_EQ(Tabela(), "Biuro,Limit,7|Kasa,  ROZMIAR,Duży|Kasa,Folder,C:\\Kasy\\O'Neil\\|Kasa,Limit, 5 ");
+    EXPECT_EQ(Stan(Zbior), "Limit=5/0 Rozmiar=Duży/0 Folder=C:\\Kasy\\O'Neil\\/0 =/-1");
+
+    Sterownik.Zapomnij();
+    Slv.FTylkoDoOdczytu = true;
+    Slv.ZapiszKonfiguracje(&Zbior, "Kasa");
+    EXPECT_EQ(Sterownik.Ile("update") + Sterownik.Ile("insert") + Sterownik.Ile("delete"), 0);
+    Ustaw(Zbior, "Limit", "6");
+    EXPECT_EQ(KodBledu([&] { Slv.ZapiszKonfiguracje(&Zbior, "Kasa"); }), bladTylkoDoOdczytu);
+}
+
+TEST_P(Konfig, OdczytOdswiezanieIGrupy)
+{
+    Dodaj("Kasa", " Limit ", " 5 ");
+    Dodaj("Biuro", "Limit", "7");
+    Ustaw(Zbior, "Inny", "stary");
+    Slv.WczytajKonfiguracje(&Zbior, "Nieznana", true);
+    EXPECT_EQ(Stan(Zbior), "Inny=/-1");
+    Slv.WczytajKonfiguracje(&Zbior, "Kasa ", true);
+    EXPECT_EQ(Stan(Zbior), "Inny=/-1 Limit=5/0");
+
+    Ustaw(Zbior, "Inny", "nowy");
+    Dodaj("Kasa", "Trzeci", "3");
+    Slv.ExecSQL("update Konfig set ParWartosc = '6' where ParWartosc = ' 5 '");
+    Slv.SzybkoOdswiezKonfiguracje(&Zbior, "Kasa");
+    Slv.SzybkoOdswiezKonfiguracje(&Zbior, " ");
+    EXPECT_EQ(Stan(Zbior), "Inny=nowy/-1 Limit=6/0");
+
+    TStringList grupy;
+    grupy.Add("poprzednia");
+    Slv.WczytajGrupyKonfiguracji(&grupy);
+    EXPECT_EQ(grupy.GetDelimitedText(), "Biuro,Kasa");
+    EXPECT_EQ(KodBledu([&] { Slv.WczytajKonfiguracje(&Zbior, " ", true); }), bladGrupaKonfiguracji);
+    EXPECT_EQ(KodBledu([&] { Slv.ZapiszKonfiguracje(&Zbior, ""); }), bladGrupaKonfiguracji);
+    Slv.Odlacz();
+    EXPECT_EQ(KodBledu([&] { Slv.WczytajGrupyKonfiguracji(&grupy); }), bladBrakPolaczenia);
+    EXPECT_EQ(grupy.GetCount(), 0);
+}
+
+TEST_P(Konfig, PrzerwanyZapisZostawiaGrupe)
+{
+    Dodaj("Kasa", "A", "1");
+    Dodaj("Kasa", "B", "1");
+    const AnsiString przed = Tabela();
+    Ustaw(Zbior, "B", "2");
+    Ustaw(Zbior, "C", "2");
+    Sterownik.Odmawiaj("insert into Konfig", 1, "[HY000] Odmowa");
+    EXPECT_THROW(Slv.ZapiszKonfiguracje(&Zbior, "Kasa"), EMException);
+    EXPECT_FALSE(Slv.GetCzyWTransakcji());
+    EXPECT_EQ(Tabela(), przed);
+
+    Slv.StartTransakcji();
+    Ustaw(Zbior, "C", "");
+    Zbior.Params.Delete(1);
+    Slv.ZapiszKonfiguracje(&Zbior, "Kasa");
+    EXPECT_EQ(Tabela(), "Kasa,B,2");
+    EXPECT_TRUE(Slv.GetCzyWTransakcji());
+    Slv.WycofTransakcji();
+    EXPECT_EQ(Tabela(), przed);
+}
+
+TEST_P(Konfig, UstawieniaRekorduWTabeliZasobow)
+{
+    Slv.ExecSQL("insert into Zasob values (3, 8, 'Kolor', 'inny rekord')");
+    Slv.ExecSQL("insert into Zasob values (3, 7, ' kolor', 'biały')");
+    Slv.ExecSQL("insert into Zasob values (3, 7, 'Zbędny', '1')");
+    Ustaw(Zbior, "Kolor", " żółty ");
+    Ustaw(Zbior, "Rozmiar", "L");
+    Slv.ZapiszKonfiguracjeDoZasob(&Zbior, 3, 7);
+    EXPECT_EQ(Stan(Zbior), "Kolor= żółty /0 Rozmiar=L/0");
+    EXPECT_EQ(Wynik("select Id, Typ, Sciezka from Zasob order by Id, Typ"), "7, kolor,żółty|7,Rozmiar,L|8,Kolor,inny rekord");
+
+    TMConfig odczytany;
+    Ustaw(odczytany, "Rozmiar", "XL");
+    Ustaw(odczytany, "Inny", "zostaje");
+    Slv.WczytajKonfiguracjeZZasob(&odczytany, 3, 7);
+    EXPECT_EQ(Stan(odczytany), "Rozmiar=L/0 Inny=zostaje/0 kolor=żółty/0");
+}
+
+TEST_P(Konfig, ZasobySklepuMajaJegoNumer)
+{
+    Slv.ExecSQL("create table SklepZasob (SklepId int not null, Tabela smallint not null, Id int not null, Typ varchar(40) not null, "
+                "Sciezka varchar(255) not null, primary key (SklepId, Tabela, Id, Typ))");
+    Ustaw(Zbior, "Kolor", "biały");
+    Slv.ZapiszKonfiguracjeJakDoZasob(&Zbior, 3, 7, "SklepZasob", 1);
+    Slv.ZapiszKonfiguracjeJakDoZasob(&Zbior, 3, 7, "SklepZasob", 2);
+    Ustaw(Zbior, "Kolor", "czarny");
+    Slv.ZapiszKonfiguracjeJakDoZasob(&Zbior, 3, 7, "SklepZasob", 2);
+    EXPECT_EQ(Wynik("select SklepId, Sciezka from SklepZasob order by SklepId"), "1,biały|2,czarny");
+    Slv.WczytajKonfiguracjeJakZZasob(&Zbior, 3, 7, "SklepZasob", 1);
+    EXPECT_EQ(Stan(Zbior), "Kolor=biały/0");
+    Zbior.Params.Clear();
+    Slv.ZapiszKonfiguracjeJakDoZasob(&Zbior, 3, 7, "SklepZasob", 1);
+    EXPECT_EQ(Wynik("select SklepId, Sciezka from SklepZasob order by SklepId"), "2,czarny");
+    Slv.ExecSQL("drop table SklepZasob");
+}
