@@ -77,8 +77,7 @@ int TControl::GetTop() const { return Pixels(FPlace.Top); }
 int TControl::GetWidth() const { return Pixels(FPlace.Width); }
 int TControl::GetHeight() const { return Pixels(FPlace.Height); }
 
-// A length that stays as it is keeps its fraction.
-static void SetLength(double& length, int pixels)
+void TControl::SetLength(double& length, int pixels)
 {
     if (Pixels(length) != pixels)
         length = pixels;

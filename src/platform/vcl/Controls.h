@@ -24,7 +24,7 @@ class TControl : public TComponent {
     RTL_CLASS(TControl, TComponent)
     ~TControl() override;
 
-    // Pixels inside the parent; for a form, on the screen and without the frame around it.
+    // Pixels inside the parent; for a form, the corner of its frame on the screen and the size without the frame.
     virtual void SetBounds(int left, int top, int width, int height);
     int GetLeft() const;
     int GetTop() const;
@@ -53,12 +53,12 @@ class TControl : public TComponent {
     const AnsiString& GetHint() const { return FHint; }
     void SetHint(const AnsiString& hint);
     const TFont& GetFont() const;                   // the parent's until it gets one of its own
-    virtual void SetFont(const TFont& font);
+    void SetFont(const TFont& font);
     TColor GetColor() const;                        // the parent's until it gets one of its own
     void SetColor(TColor color);
     void SetCursor(TCursor cursor);
     TSLVControlDrawStyle GetDrawStyle() const { return FDrawStyle; }
-    virtual void SetDrawStyle(TSLVControlDrawStyle style);
+    void SetDrawStyle(TSLVControlDrawStyle style);
     unsigned GetStyleElements() const { return FStyleElements; }
     void SetStyleElements(unsigned elements);       // an edit or list with seBorder has a clear frame
     virtual void Refresh();                         // draws it anew soon
@@ -79,9 +79,10 @@ protected:
 
     TControl(TComponent* owner, TWinControl* parent, QWidget* widget);
     virtual void Scale(double factor);
-    virtual void Resized() {}                       // the place on the screen has changed
+    virtual void Resized() {}                       // its place has changed
     virtual void FontChanged() {}                   // its own font or an inherited one
     virtual void Apply();
+    static void SetLength(double& length, int pixels);     // one that stays as it is keeps its fraction
     void SetPixels(int left, int top, int width, int height);
     void Place(const TPlace& place);                // by the parent: keeps what anchors start from
     void Rebase();

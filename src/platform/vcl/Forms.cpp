@@ -22,16 +22,14 @@ protected:
         });
     }
 
-    void moveEvent(QMoveEvent*) override
-    {
-        if (Form && isWindow() && isVisible() && !isMaximized())
-            Form->Moved(x(), y());
-    }
+    void moveEvent(QMoveEvent*) override { Tell(); }
+    void resizeEvent(QResizeEvent*) override { Tell(); }
 
-    void resizeEvent(QResizeEvent*) override
+private:
+    void Tell()
     {
-        if (Form && isWindow() && (width() != Form->GetWidth() || height() != Form->GetHeight()))
-            Application.Guard([this] { Form->SetClientSize(width(), height()); });
+        if (Form && isWindow() && isVisible())
+            Application.Guard([this] { Form->TakePlace(x(), y(), width(), height()); });
     }
 };
 
@@ -106,13 +104,22 @@ void TForm::ApplyLimits()
 void TForm::Resized()
 {
     TWinControl::Resized();
+    if (FToldWidth == GetWidth() && FToldHeight == GetHeight())
+        return;
+    FToldWidth = GetWidth();
+    FToldHeight = GetHeight();
     Resize();
 }
 
-void TForm::Moved(int left, int top)
+void TForm::TakePlace(int left, int top, int width, int height)
 {
-    FPlace.Left = left;
-    FPlace.Top = top;
+    SetLength(FPlace.Left, left);
+    SetLength(FPlace.Top, top);
+    if (width == GetWidth() && height == GetHeight())
+        return;
+    FPlace.Width = width;
+    FPlace.Height = height;
+    Resized();
 }
 
 void TForm::SetConstraints(int minWidth, int minHeight, int maxWidth, int maxHeight)

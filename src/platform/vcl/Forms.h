@@ -74,10 +74,11 @@ private:
     void ShowWindow();
     void MoveFocusOff();                            // when the active control can't keep the focus
     void Forget(const TControl& control);           // it leaves the form
-    void Moved(int left, int top);                  // by the user or the window manager
+    void TakePlace(int left, int top, int width, int height);      // from the user or the window manager
 
     TWinControl* FActive = nullptr;
     int FModalResult = mrNone;
+    int FToldWidth = 0, FToldHeight = 0;            // the size at the last Resize
     int FMinWidth = 0, FMinHeight = 0, FMaxWidth = 0, FMaxHeight = 0;
     TFormBorderStyle FBorderStyle = bsSingle;
     bool FNewResult = false;                        // set since the window was last shown

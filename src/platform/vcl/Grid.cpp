@@ -125,8 +125,7 @@ void TMTextGrid::SetCell(int column, int row) { View(W).setCurrentIndex(FModel->
 
 void TMTextGrid::SetRowHeight(int height)
 {
-    if (height != std::lround(FRowHeight) || height != View(W).verticalHeader()->defaultSectionSize())
-        FRowHeight = height;
+    FRowHeight = height;
     View(W).verticalHeader()->setDefaultSectionSize(height);
     PlaceEditor();
 }

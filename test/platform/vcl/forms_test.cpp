@@ -38,6 +38,21 @@ TEST(Forms, AnchorsKeepTheDistanceOfTheDesign)
     EXPECT_EQ(PlaceOf(*form->Age), "10,40,200,23");
 }
 
+TEST(Forms, FollowTheUserWhoMovesAndSizesTheWindow)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    form->SetBorderStyle(bsSizeable);
+    form->SetBounds(100, 50, 320, 240);
+    int sizes = 0;
+    form->OnResize = [&](TObject*) { sizes++; };
+    d.Then([&](TForm&) { TDriver::Drag(*form, 70, 80, 400, 240); }).Then([&](TForm&) { form->SetModalResult(mrOk); });
+    form->ShowModal();
+    EXPECT_EQ(PlaceOf(*form), "70,80,400,240");
+    EXPECT_EQ(PlaceOf(*form->Age), "10,40,280,23");
+    EXPECT_EQ(sizes, 1);
+}
+
 // The whole road of a key: status bar, focused control, embedded form, open list.
 TEST(Keys, TakeTheRoadThroughTheStatusBar)
 {

@@ -190,6 +190,12 @@ void TDriver::Click(TMStatusButton& button)
     ClickWidget(*face);
 }
 
+void TDriver::Drag(TForm& form, int left, int top, int width, int height)
+{
+    form.GetWidget()->move(left, top);
+    form.GetWidget()->resize(width, height);
+}
+
 void TDriver::Close() { Application.GetActiveForm()->GetWidget()->close(); }
 
 void TDriver::Picture(TForm& form, const std::string& path)

@@ -29,6 +29,7 @@ public:
     void Type(const AnsiString& text);
     void Click(TControl& control);
     void Click(TMStatusButton& button);
+    static void Drag(TForm& form, int left, int top, int width, int height);       // the window and its edges
     void Close();                                                  // with the button in its frame
     static void Picture(TForm& form, const std::string& path);     // saves it as PNG
 
