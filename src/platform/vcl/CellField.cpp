@@ -74,6 +74,20 @@ void TCellField::SetText(const QString& text)
     }
 }
 
+void TCellField::Accept(const std::function<void(const AnsiString& text)>& accept)
+{
+    if (!GetTyped())
+        return;
+    const QString typed = GetText();
+    FLine.setModified(false);
+    try {
+        accept(FromQt(typed));
+    } catch (...) {
+        FLine.setModified(GetText() == typed);
+        throw;
+    }
+}
+
 bool TCellField::GetListOpen() const { return FList.view()->isVisible(); }
 
 QWidget& TCellField::GetEditWidget() { return FStyle == mesDrop ? static_cast<QWidget&>(FList) : FLine; }

@@ -16,6 +16,9 @@ public:
     QString GetText() const { return FLine.text(); }
     bool GetTyped() const { return FLine.isModified(); }
     bool GetListOpen() const;
+    // Hands over what was typed, if anything. A refused text counts as typed still, so it can't be lost unseen.
+    void Accept(const std::function<void(const AnsiString& text)>& accept);
+    void Discard() { FLine.setModified(false); }    // the text counts as typed no more
     QLineEdit& GetLine() { return FLine; }
     QWidget& GetEditWidget();                       // the part that takes the keys
 

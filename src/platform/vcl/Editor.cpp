@@ -56,20 +56,18 @@ void TMEditor::Refresh()
 
 void TMEditor::HideEditorNoMove()
 {
-    if (!Field().GetTyped())
-        return;
-    const AnsiString typed = FromQt(Field().GetText());
-    Field().GetLine().setModified(false);
-    if (OnAcceptText)
-        OnAcceptText(this, 0, 0, typed);
-    else
-        FValue = typed;
-    Refresh();
+    Field().Accept([this](const AnsiString& text) {
+        if (OnAcceptText)
+            OnAcceptText(this, 0, 0, text);
+        else
+            FValue = text;
+        Refresh();
+    });
 }
 
 void TMEditor::DiscardEditor()
 {
-    Field().GetLine().setModified(false);
+    Field().Discard();
     Refresh();
     if (GetFocused())
         Field().GetLine().selectAll();

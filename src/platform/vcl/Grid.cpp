@@ -1,7 +1,9 @@
 #include "vcl/Grid.h"
 
 #include <QAbstractTableModel>
+#include <QApplication>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QScrollBar>
 #include <QTableView>
 #include <cmath>
@@ -46,10 +48,30 @@ private:
     mutable TDrawingGuard FGuard;
 };
 
+class TGridView : public QTableView {
+public:
+    explicit TGridView(TMTextGrid& grid) : FGrid(grid) {}
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override   // typing begins an edit, should there be none
+    {
+        const bool left = FGrid.FEditRow >= 0;      // an open editor had no use for this key
+        if (!left && !event->text().isEmpty())
+            Application.Guard([this] { FGrid.OpenEditor(); });
+        if (!left && FGrid.FEditRow >= 0)
+            QApplication::sendEvent(&FGrid.FField->GetEditWidget(), event);
+        else
+            QTableView::keyPressEvent(event);
+    }
+
+private:
+    TMTextGrid& FGrid;
+};
+
 static QTableView& View(QWidget* widget) { return *static_cast<QTableView*>(widget); }
 
 TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
-    : TMCustomGrid(owner, parent, new QTableView), FModel(new TGridModel(*this)),
+    : TMCustomGrid(owner, parent, new TGridView(*this)), FModel(new TGridModel(*this)),
       FField(new TCellField(View(W).viewport()))
 {
     TabStop = true;
@@ -81,6 +103,7 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
                      [this](const QModelIndex&, const QModelIndex& from) {
                          Application.Guard([this, from] { Moved(from.column(), from.row()); });
                      });
+    QObject::connect(&view, &QTableView::pressed, [this] { Application.Guard([this] { OpenEditor(); }); });
     QObject::connect(view.horizontalScrollBar(), &QScrollBar::valueChanged, [this](int offset) {
         if (FHeader)
             static_cast<QHeaderView*>(FHeader->GetWidget())->setOffset(offset);
@@ -235,22 +258,26 @@ void TMTextGrid::CloseEditor()
 
 void TMTextGrid::Accept(const AnsiString& value, int chosen)
 {
-    FField->GetLine().setModified(false);
     if (OnAcceptText)
         OnAcceptText(this, FEditColumn, FEditRow, value, chosen);
     Refresh();
 }
 
+void TMTextGrid::AcceptTyped()
+{
+    if (FEditRow >= 0)
+        FField->Accept([this](const AnsiString& text) { Accept(text, -1); });
+}
+
 void TMTextGrid::HideEditorNoMove()
 {
-    if (FEditRow >= 0 && FField->GetTyped())
-        Accept(FromQt(FField->GetText()), -1);
+    AcceptTyped();
     CloseEditor();
 }
 
 void TMTextGrid::DiscardEditor()
 {
-    FField->GetLine().setModified(false);
+    FField->Discard();
     Refresh();
     FField->GetLine().selectAll();
 }
@@ -259,8 +286,7 @@ bool TMTextGrid::GetExtendedEdition() const { return FField->GetListOpen(); }
 
 void TMTextGrid::Spin(bool down)
 {
-    if (FField->GetTyped())
-        Accept(FromQt(FField->GetText()), -1);
+    AcceptTyped();
     if (OnButtonClick)
         OnButtonClick(this, FEditColumn, FEditRow, down);
     Refresh();

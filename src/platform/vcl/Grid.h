@@ -113,6 +113,7 @@ protected:
 private:
     friend class TMHeader;
     friend class TGridModel;
+    friend class TGridView;
     AnsiString TextOf(int column, int row);
     bool CanEdit(int column, int row, TMEditStyle& style, bool& typing);
     int PreferredColumn(int column, int row);
@@ -120,6 +121,7 @@ private:
     void CloseEditor();
     void PlaceEditor();
     void Accept(const AnsiString& value, int chosen);
+    void AcceptTyped();
     void Spin(bool down);
     void Moved(int fromColumn, int fromRow);
     void TakeColumns();

@@ -75,8 +75,11 @@ TEST(Grid, EditsInPlaceByKeyboard)
         d.Type("x");
         f.Grid->SetCell(1, 2);                      // refused: the cell keeps the text
         EXPECT_EQ(f.Grid->GetRow(), 1);
+        EXPECT_THROW(f.Grid->HideEditorNoMove(), EConvert);      // nor can it be saved past
         f.Grid->DiscardEditor();
-        d.Type("99");
+        f.Grid->HideEditorNoMove();
+        d.Type("99");                               // begins a new edit
+        d.Key(vkReturn | scCtrl);                   // nobody wants it
         f.Grid->HideEditorNoMove();
         EXPECT_EQ(f.Sizes[1], 99);
         EXPECT_EQ(f.Grid->GetRow(), 1);
