@@ -10,9 +10,12 @@ std::function<TSLVKonfigReg*(bool instalacji)> TSLVKonfigReg::OnKonfigReg;
 AnsiString KonfigRegTypZapisuOpis(TSLVKonfigRegTypZapisu typ)
 {
     switch (typ) {
-    case zapisDoRejestru: return "Do rejestru";
-    case zapisDoBazyUzytkownika: return "Do bazy dla użytkownika";
-    case zapisDoBazyGlobalnie: return "Do bazy globalnie";
+    case zapisDoRejestru:
+        return "Do rejestru";
+    case zapisDoBazyUzytkownika:
+        return "Do bazy dla użytkownika";
+    case zapisDoBazyGlobalnie:
+        return "Do bazy globalnie";
     }
     return "";
 }
@@ -20,9 +23,12 @@ AnsiString KonfigRegTypZapisuOpis(TSLVKonfigRegTypZapisu typ)
 TRegDataType ParamTypDanychToRegDataType(TSLVParamTypDanych typ)
 {
     switch (typ) {
-    case typCalkowity: return rdInteger;
-    case typZmiennoprzecinkowy: return rdBinary;
-    case typTekst: return rdString;
+    case typCalkowity:
+        return rdInteger;
+    case typZmiennoprzecinkowy:
+        return rdBinary;
+    case typTekst:
+        return rdString;
     }
     return rdUnknown;
 }
@@ -30,9 +36,12 @@ TRegDataType ParamTypDanychToRegDataType(TSLVParamTypDanych typ)
 AnsiString KonwertujWartoscNaString(TSLVParamTypDanych typ, const void* wartosc)
 {
     switch (typ) {
-    case typCalkowity: return ToText(*static_cast<const int*>(wartosc));
-    case typZmiennoprzecinkowy: return TxfTools(*static_cast<const double*>(wartosc)).ToString(1, 10);
-    case typTekst: return *static_cast<const AnsiString*>(wartosc);
+    case typCalkowity:
+        return ToText(*static_cast<const int*>(wartosc));
+    case typZmiennoprzecinkowy:
+        return TxfTools(*static_cast<const double*>(wartosc)).ToString(1, 10);
+    case typTekst:
+        return *static_cast<const AnsiString*>(wartosc);
     }
     return "";
 }
@@ -130,10 +139,7 @@ int TSLVKonfigReg::ReadInteger(const AnsiString& nazwa)
     return CzyDaneZRejestru() ? FRejestr.ReadInteger(nazwa) : ToInt(Dane(nazwa, typCalkowity));
 }
 
-bool TSLVKonfigReg::ReadBool(const AnsiString& nazwa)
-{
-    return ReadInteger(nazwa) != 0;
-}
+bool TSLVKonfigReg::ReadBool(const AnsiString& nazwa) { return ReadInteger(nazwa) != 0; }
 
 double TSLVKonfigReg::ReadFloat(const AnsiString& nazwa)
 {
@@ -157,10 +163,7 @@ void TSLVKonfigReg::WriteInteger(const AnsiString& nazwa, int wartosc)
         Ustaw(nazwa, typCalkowity, &wartosc);
 }
 
-void TSLVKonfigReg::WriteBool(const AnsiString& nazwa, bool wartosc)
-{
-    WriteInteger(nazwa, wartosc);
-}
+void TSLVKonfigReg::WriteBool(const AnsiString& nazwa, bool wartosc) { WriteInteger(nazwa, wartosc); }
 
 void TSLVKonfigReg::WriteFloat(const AnsiString& nazwa, double wartosc)
 {
@@ -183,10 +186,7 @@ bool TSLVKonfigReg::GetKeyInfo(TRegKeyInfo& informacje)
     return CzyDaneZRejestru() && FRejestr.GetKeyInfo(informacje);
 }
 
-const void* TSLVKonfigReg::GetCurrentKey()
-{
-    return CzyDaneZRejestru() ? FRejestr.GetCurrentKey() : nullptr;
-}
+const void* TSLVKonfigReg::GetCurrentKey() { return CzyDaneZRejestru() ? FRejestr.GetCurrentKey() : nullptr; }
 
 TSLVKonfigReg::TParametr* TSLVKonfigReg::ZnajdzParametr(const AnsiString& nazwa, bool zUsunietymi)
 {

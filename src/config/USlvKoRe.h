@@ -14,18 +14,18 @@ enum TSLVParamTypDanych { typCalkowity = 0, typZmiennoprzecinkowy = 1, typTekst 
 enum TSLVKonfigRegTypZapisu { zapisDoRejestru = 0, zapisDoBazyUzytkownika = 1, zapisDoBazyGlobalnie = 2 };
 
 constexpr char kluczProduktu[] = "SOFTWARE\\TOLVAR\\SLVWin";               // the family's settings lie below it
-constexpr unsigned dostepDoOdczytu = 0x20219, dostepDoZapisu = 0x2021F;     // for TSLVKonfigReg::Access
+constexpr unsigned dostepDoOdczytu = 0x20219, dostepDoZapisu = 0x2021F;    // for TSLVKonfigReg::Access
 
 AnsiString KonfigRegTypZapisuOpis(TSLVKonfigRegTypZapisu typ);
 TRegDataType ParamTypDanychToRegDataType(TSLVParamTypDanych typ);
 // The pointer leads to an int, a double or an AnsiString, as the type says.
 AnsiString KonwertujWartoscNaString(TSLVParamTypDanych typ, const void* wartosc);
 
-// Keeps the stores, and the host, that use one link from meeting on it. Any thread may release it. Whoever holds it must
-// not ask for it again.
+// Keeps the stores, and the host, that use one link from meeting on it. Any thread may release it. Whoever holds it
+// must not ask for it again.
 class TSLVCritSectKonfigReg {
 public:
-    void ZablokujDostepDoBazy();                    // waits until it is free
+    void ZablokujDostepDoBazy();    // waits until it is free
     void OdblokujDostepDoBazy();
     bool CzyDostepDoBazyZablokowany() const { return FZablokowany; }
 
@@ -35,11 +35,11 @@ private:
 
 // What a store needs to keep its keys in the database.
 struct TSLVKonfigRegBazaParam {
-    AnsiString Stanowisko;                          // this workstation's name
-    AnsiString UzId = "-1";                         // whole number
-    int RodzajBazyDanych = -1;                      // TSLVRodzajBazyDanych
+    AnsiString Stanowisko;        // this workstation's name
+    AnsiString UzId = "-1";       // whole number
+    int RodzajBazyDanych = -1;    // TSLVRodzajBazyDanych
     TSLVKonfigRegTypZapisu TypZapisu = zapisDoRejestru;
-    TSLVCritSectKonfigReg* SekcjaKrytyczna = nullptr;   // may be null; not owned, nor is the link
+    TSLVCritSectKonfigReg* SekcjaKrytyczna = nullptr;    // may be null; not owned, nor is the link
     TMCustomDBLink* Link = nullptr;
 };
 
@@ -48,8 +48,9 @@ struct TSLVKonfigRegBazaParam {
 // A missing value raises, so does one of another type: ask ValueExists and GetDataType first.
 class TSLVKonfigReg {
 public:
-    // A new store, the caller's to free. True for settings of the installation (connections, services, workstation, language),
-    // false for those of its windows and lists. OnKonfigReg, set by the host, decides where each kind lies; else the registry.
+    // A new store, the caller's to free. True for settings of the installation (connections, services, workstation,
+    // language), false for those of its windows and lists. OnKonfigReg, set by the host, decides where each kind lies;
+    // else the registry.
     static TSLVKonfigReg* KonfigReg(bool instalacji);
     static std::function<TSLVKonfigReg*(bool instalacji)> OnKonfigReg;
 
@@ -58,7 +59,7 @@ public:
     TSLVKonfigReg& operator=(const TSLVKonfigReg&) = delete;
     ~TSLVKonfigReg();
 
-    unsigned Access = 0xF003F;                      // set before opening
+    unsigned Access = 0xF003F;    // set before opening
     void SetRootKey(TRegistryRoot korzen) { FRootKey = korzen; }
 
     // In the database every key opens, and changes are written by CloseKey alone: without it they are lost.
@@ -66,7 +67,7 @@ public:
     bool OpenKeyReadOnly(const AnsiString& klucz);
     void CloseKey();
     bool KeyExists(const AnsiString& klucz);
-    bool DeleteKey(const AnsiString& klucz);        // with its subkeys; true when there was something to delete
+    bool DeleteKey(const AnsiString& klucz);    // with its subkeys; true when there was something to delete
     // The registry gives the direct subkeys; the database adds those of every depth to the list, such as "Okna\Towary".
     void GetKeyNames(TStrings* lista);
 
@@ -83,25 +84,26 @@ public:
     void WriteFloat(const AnsiString& nazwa, double wartosc);
     void WriteString(const AnsiString& nazwa, const AnsiString& wartosc);
 
-    bool GetKeyInfo(TRegKeyInfo& informacje);       // false in the database
-    const void* GetCurrentKey();                    // null in the database
+    bool GetKeyInfo(TRegKeyInfo& informacje);    // false in the database
+    const void* GetCurrentKey();                 // null in the database
 
     // The workstation gets a new name: may it, and do its settings in the database go along? Asks the user when another
     // workstation's settings already bear that name.
-    static bool CzyDozwolonaZmianaNazwyStanowiska(TSLVBazaDanych* baza, const AnsiString& stara, const AnsiString& nowa);
-    static void KomunikatDlaPytajnika();            // explains the option of keeping settings in the database
+    static bool CzyDozwolonaZmianaNazwyStanowiska(TSLVBazaDanych* baza, const AnsiString& stara,
+                                                  const AnsiString& nowa);
+    static void KomunikatDlaPytajnika();    // explains the option of keeping settings in the database
 
 private:
     enum TStan { wczytany, zmieniony, usuniety };
     struct TParametr {
-        AnsiString Nazwa;                           // exact case
+        AnsiString Nazwa;    // exact case
         TSLVParamTypDanych Typ;
         AnsiString Dane;
         TStan Stan;
     };
 
     bool CzyDaneZRejestru() const { return FTypZapisu == zapisDoRejestru; }
-    TRegistry& Rejestr();                           // with the root and access set here
+    TRegistry& Rejestr();    // with the root and access set here
     TParametr* ZnajdzParametr(const AnsiString& nazwa, bool zUsunietymi = false);
     const TParametr& Parametr(const AnsiString& nazwa);
     const AnsiString& Dane(const AnsiString& nazwa, TSLVParamTypDanych typ);
@@ -110,6 +112,7 @@ private:
     // Database mode: config/konfig_reg_baza.cpp
     AnsiString StanowiskoSQL() const;
     AnsiString UzIdSQL() const;
+    AnsiString LokalizacjaSQL() const;
     AnsiString ParametryLokalizacjaStanowiskoUzIdSQL() const;
     AnsiString PodkluczeSQL(const AnsiString& sciezka) const;
     int OdczytajRegId(const AnsiString& klucz) const;
@@ -127,6 +130,6 @@ private:
     // The open key in the database
     AnsiString FKlucz;
     bool FTylkoDoOdczytu = false;
-    int FRegId = -1;                                // its row, -1 = none yet
+    int FRegId = -1;    // its row, -1 = none yet
     std::vector<TParametr> FParametry;
 };

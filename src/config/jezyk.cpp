@@ -6,27 +6,22 @@
 #include "rtl/Files.h"
 #include "rtl/Program.h"
 #include "rtl/Seams.h"
+#include "teksty.h"
 #include "tollib/TMFile.h"
-#include "tollib/TMLgTools.h"
 #include "tollib/TdtTools.h"
 #include "tollib/TxTools.h"
 
 namespace {
 
-const char polski[] = "PL";             // the language of the texts in the code
+const char polski[] = "PL";    // the language of the texts in the code
 
 struct TZasobJezykowy {
-    std::unique_ptr<TMLgTools> Narzedzie = std::make_unique<TMLgTools>();   // without a file: the texts in the code
-    TDateTime CzasPliku = 0;            // of the file that was read, and a second
+    std::unique_ptr<TMLgTools> Narzedzie = std::make_unique<TMLgTools>();    // without a file: the texts in the code
+    TDateTime CzasPliku = 0;                                                 // of the file that was read, and a second
 };
 
-std::map<AnsiString, TZasobJezykowy> zasoby;        // by code; the empty one stands for the texts in the code
+std::map<AnsiString, TZasobJezykowy> zasoby;    // by code; the empty one stands for the texts in the code
 AnsiString uzywany, domyslny;
-
-AnsiString Tekst(const char* klucz, const char* polskiTekst)
-{
-    return TMLgTools::GetString("SlvDB_USLVDB", klucz, 0, polskiTekst);
-}
 
 // Empty when the texts were read, else what was wrong.
 AnsiString WczytajTeksty(TMLgTools& narzedzie, const AnsiString& kod)
@@ -36,15 +31,16 @@ AnsiString WczytajTeksty(TMLgTools& narzedzie, const AnsiString& kod)
     try {
         int blad = 0;
         if (!narzedzie.LoadStringsFromFile(true, true, &blad))
-            return Tekst("TSLVBazaLangUsestr", "Błąd odczytu pliku językowego") + plik + " - " +
-                   Tekst("TSLVBazaLangUsestr_00001", "kod błędu: ") + ToText(blad);
-        if (AnsiCompareText(Trim(narzedzie.GetLanguage()), kod) != 0 || AnsiCompareText(Trim(narzedzie.GetProduct()), "SlvWin") != 0)
-            return Tekst("TSLVBazaLangUsestr_00002", "Błąd odczytu pliku językowego") + plik + " - " +
-                   Tekst("TSLVBazaLangUsestr_00003", "niewłaściwy produkt lub język.");
+            return TekstBazy("TSLVBazaLangUsestr", "Błąd odczytu pliku językowego") + plik + " - " +
+                   TekstBazy("TSLVBazaLangUsestr_00001", "kod błędu: ") + ToText(blad);
+        if (AnsiCompareText(Trim(narzedzie.GetLanguage()), kod) != 0 ||
+            AnsiCompareText(Trim(narzedzie.GetProduct()), "SlvWin") != 0)
+            return TekstBazy("TSLVBazaLangUsestr_00002", "Błąd odczytu pliku językowego") + plik + " - " +
+                   TekstBazy("TSLVBazaLangUsestr_00003", "niewłaściwy produkt lub język.");
         return "";
-    }
-    catch (const std::exception&) {
-        return Tekst("TSLVBazaLangUsestr_00004", "Wystąpił nieznany błąd przy próbie odczytu pliku językowego") + plik;
+    } catch (const std::exception&) {
+        return TekstBazy("TSLVBazaLangUsestr_00004", "Wystąpił nieznany błąd przy próbie odczytu pliku językowego") +
+               plik;
     }
 }
 
@@ -56,8 +52,7 @@ void ZapiszBlad(const AnsiString& plikLogu, const AnsiString& blad)
         log.Open();
         log.SetPointer(log.GetSize());
         log.WriteLine(TdtTools(Now()).ToString(7) + ": " + blad);
-    }
-    catch (const Exception&) {          // a folder that may not be written must not stop the change of language
+    } catch (const Exception&) {    // a folder that may not be written must not stop the change of language
     }
 }
 
@@ -80,8 +75,9 @@ TMLgTools* ZnajdzLubWczytajJezyk(const AnsiString& kod)
 {
     TZasobJezykowy& zasob = zasoby[kod];
     // A language file names its own language under this key.
-    if (!kod.IsEmpty() && kod != Tekst("TSLVZasoZnajdzLuifAJezyk", polski))
-        for (const AnsiString& folder : {TSLVBazaDanych::OkreslSciezkeDoSterownikow(), TSLVBazaDanych::WczytajSciezkeDoBinariow()})
+    if (!kod.IsEmpty() && kod != TekstBazy("TSLVZasoZnajdzLuifAJezyk", polski))
+        for (const AnsiString& folder :
+             {TSLVBazaDanych::OkreslSciezkeDoSterownikow(), TSLVBazaDanych::WczytajSciezkeDoBinariow()})
             if (const AnsiString sciezka = folder + "SlvWin" + kod; Files::Exists(sciezka + ".mlg")) {
                 WczytajPlik(zasob, kod, sciezka);
                 break;
@@ -104,15 +100,14 @@ AnsiString KodZUstawien()
 {
     try {
         return TSLVBazaDanych::LangValidate(OdczytajTekst(KluczMaszyny("Instalacja"), "Language").value_or(""), 0);
-    }
-    catch (const Exception&) {          // a program must start without its settings, too
+    } catch (const Exception&) {    // a program must start without its settings, too
         return "";
     }
 }
 
 void ZakonczWydrukWInnymJezyku() { TMLgTools::LgDBPrintDocOnly = TMLgTools::IsPrintingDocInLg = false; }
 
-}
+}    // namespace
 
 void TSLVBazaDanych::LangInit()
 {

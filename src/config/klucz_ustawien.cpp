@@ -18,8 +18,7 @@ void OdczytajPole(TSLVKonfigReg& klucz, const TPoleOdczytu& pole)
     if (AnsiString* const* tekst = std::get_if<AnsiString*>(&pole.Cel)) {
         if (typ == rdString)
             **tekst = Trim(klucz.ReadString(pole.Nazwa));
-    }
-    else if (typ == rdInteger) {
+    } else if (typ == rdInteger) {
         const int liczba = klucz.ReadInteger(pole.Nazwa);
         if (int* const* cel = std::get_if<int*>(&pole.Cel))
             **cel = std::clamp(liczba, pole.Od, pole.Do);
@@ -39,7 +38,7 @@ void ZapiszPole(TSLVKonfigReg& klucz, const TPoleZapisu& pole)
         klucz.WriteString(pole.Nazwa, tekst);
 }
 
-}
+}    // namespace
 
 TKluczUstawien KluczMaszyny(const AnsiString& podklucz)
 {
@@ -66,7 +65,7 @@ bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, boo
     const auto magazyn = Magazyn(klucz, dostepDoZapisu);
     if (!magazyn->OpenKey(klucz.Sciezka, utworz) && !utworz)
         return false;
-    uzycie(*magazyn);                   // raises when the key could not be made
+    uzycie(*magazyn);    // raises when the key could not be made
     magazyn->CloseKey();
     return true;
 }
@@ -93,8 +92,11 @@ std::optional<AnsiString> OdczytajTekst(const TKluczUstawien& klucz, const AnsiS
 
 bool ZapiszPola(const TKluczUstawien& klucz, const std::vector<TPoleZapisu>& pola, bool utworz)
 {
-    return ZapiszWKluczu(klucz, [&](TSLVKonfigReg& otwarty) {
-        for (const TPoleZapisu& pole : pola)
-            ZapiszPole(otwarty, pole);
-    }, utworz);
+    return ZapiszWKluczu(
+        klucz,
+        [&](TSLVKonfigReg& otwarty) {
+            for (const TPoleZapisu& pole : pola)
+                ZapiszPole(otwarty, pole);
+        },
+        utworz);
 }

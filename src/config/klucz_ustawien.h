@@ -12,7 +12,7 @@
 struct TKluczUstawien {
     TRegistryRoot Korzen;
     AnsiString Sciezka;
-    bool Instalacji = true;             // as for TSLVKonfigReg::KonfigReg
+    bool Instalacji = true;    // as for TSLVKonfigReg::KonfigReg
 };
 // Keys below the product key, such as "Bazy\Sklep".
 TKluczUstawien KluczMaszyny(const AnsiString& podklucz);
@@ -40,6 +40,6 @@ std::optional<AnsiString> OdczytajTekst(const TKluczUstawien& klucz, const AnsiS
 struct TPoleZapisu {
     AnsiString Nazwa;
     std::variant<AnsiString, int> Wartosc;
-    bool PusteUsun = false;             // an empty text removes the value
+    bool PusteUsun = false;    // an empty text removes the value
 };
 bool ZapiszPola(const TKluczUstawien& klucz, const std::vector<TPoleZapisu>& pola, bool utworz = true);

@@ -3,80 +3,68 @@
 #include "USLVDB.h"
 #include "USLVDBEr.h"
 #include "parametry.h"
+#include "silniki.h"
 #include "transakcja.h"
 #include "zapytanie.h"
 
 namespace {
 
-// Where a set of settings lies, a row for each, and the statements on it. Names and values come as literals.
-class TZbior {
-public:
-    virtual ~TZbior() = default;
-    virtual AnsiString Odczyt() const = 0;          // columns: name, value
-    virtual AnsiString Usun(const AnsiString& nazwa) const = 0;
-    virtual AnsiString Zmien(const AnsiString& nazwa, const AnsiString& wartosc) const = 0;
-    virtual AnsiString Dodaj(const AnsiString& nazwa, const AnsiString& wartosc) const = 0;
+// The statements on settings that have a row each: {0} name, {1} value, from {2} on what all rows of a set share.
+struct TTeksty {
+    const char *odczyt, *usun, *zmien, *dodaj;
+};
+constexpr TTeksty grupaKonfig = {
+    .odczyt = "select ParNazwa, ParWartosc from Konfig where ParGrupa = {2}",
+    .usun = "delete from Konfig\r\n"
+            "where ParGrupa = {2}\r\n"
+            "and   ParNazwa = {0}\r\n",
+    .zmien = "update Konfig set ParWartosc = {1}\r\n"
+             "where ParGrupa = {2}\r\n"
+             "and   ParNazwa = {0}\r\n",
+    .dodaj = "insert into Konfig (ParGrupa, ParNazwa, ParWartosc)\r\n"
+             "values ({2}, {0}, {1})",
+};
+// The settings of one record of the shop database; {5} to {7} name the shop, in tables that have one.
+constexpr TTeksty zasobRekordu = {
+    .odczyt = "select Typ, Sciezka from {2} where Tabela = {3} and Id = {4}\r\n"
+              "{5}",
+    .usun = "delete from {2}\r\n"
+            "where Tabela = {3}\r\n"
+            "and   Id = {4}\r\n"
+            "and   Typ = {0}\r\n"
+            "{5}",
+    .zmien = "update {2} set Sciezka = {1}\r\n"
+             "where Tabela = {3}\r\n"
+             "and   Id = {4}\r\n"
+             "and   Typ = {0}\r\n"
+             "{5}",
+    .dodaj = "insert into {2} (Tabela, Id, Typ, Sciezka{6})\r\n"
+             "values ({3}, {4}, {0}, {1}{7})",
 };
 
-class TGrupaKonfig : public TZbior {
-public:
-    explicit TGrupaKonfig(const AnsiString& grupa) : FGrupa(grupa) {}
-    AnsiString Odczyt() const override
-    {
-        return "select ParNazwa, ParWartosc from Konfig where ParGrupa = " + FGrupa;
-    }
-    AnsiString Usun(const AnsiString& nazwa) const override
-    {
-        return "delete from Konfig\r\nwhere ParGrupa = " + FGrupa + "\r\nand   ParNazwa = " + nazwa + "\r\n";
-    }
-    AnsiString Zmien(const AnsiString& nazwa, const AnsiString& wartosc) const override
-    {
-        return "update Konfig set ParWartosc = " + wartosc +
-               "\r\nwhere ParGrupa = " + FGrupa + "\r\nand   ParNazwa = " + nazwa + "\r\n";
-    }
-    AnsiString Dodaj(const AnsiString& nazwa, const AnsiString& wartosc) const override
-    {
-        return "insert into Konfig (ParGrupa, ParNazwa, ParWartosc)\r\n"
-               "values (" + FGrupa + ", " + nazwa + ", " + wartosc + ")";
-    }
+struct TZbior {
+    const TTeksty& Teksty;
+    AnsiString Wspolne[6];
 
-private:
-    AnsiString FGrupa;                  // literal
+    AnsiString SQL(const char* TTeksty::*tekst, const AnsiString& nazwa = "", const AnsiString& wartosc = "") const
+    {
+        return WstawDoSQL(Teksty.*tekst,
+                          {nazwa, wartosc, Wspolne[0], Wspolne[1], Wspolne[2], Wspolne[3], Wspolne[4], Wspolne[5]});
+    }
 };
 
-// Settings of one record of the shop database, in the table Zasob or one of its form.
-class TZasobRekordu : public TZbior {
-public:
-    TZasobRekordu(const AnsiString& tabela, int kodTabeli, int id, int sklepId)
-        : FTabela(tabela), FKodTabeli(ToText(kodTabeli)), FId(ToText(id)), FSklepId(sklepId > 0 ? ToText(sklepId) : "")
-    {
-    }
-    AnsiString Odczyt() const override
-    {
-        return "select Typ, Sciezka from " + FTabela + " where Tabela = " + FKodTabeli + " and Id = " + FId + "\r\n" + Sklep();
-    }
-    AnsiString Usun(const AnsiString& nazwa) const override { return "delete from " + FTabela + Wiersz(nazwa); }
-    AnsiString Zmien(const AnsiString& nazwa, const AnsiString& wartosc) const override
-    {
-        return "update " + FTabela + " set Sciezka = " + wartosc + Wiersz(nazwa);
-    }
-    AnsiString Dodaj(const AnsiString& nazwa, const AnsiString& wartosc) const override
-    {
-        const bool sklep = !FSklepId.IsEmpty();
-        return "insert into " + FTabela + " (Tabela, Id, Typ, Sciezka" + (sklep ? ", SklepId" : "") + ")\r\n"
-               "values (" + FKodTabeli + ", " + FId + ", " + nazwa + ", " + wartosc + (sklep ? ", " + FSklepId : "") + ")";
-    }
+TZbior Grupa(const TSLVBazaDanych& baza, const AnsiString& grupa) { return {grupaKonfig, {baza.Literal(Trim(grupa))}}; }
 
-private:
-    AnsiString Wiersz(const AnsiString& nazwa) const
-    {
-        return "\r\nwhere Tabela = " + FKodTabeli + "\r\nand   Id = " + FId + "\r\nand   Typ = " + nazwa + "\r\n" + Sklep();
+TZbior Zasob(const AnsiString& tabela, int kodTabeli, int id, int sklepId)
+{
+    TZbior zbior = {zasobRekordu, {tabela, ToText(kodTabeli), ToText(id)}};
+    if (sklepId > 0) {
+        zbior.Wspolne[3] = " and SklepId = " + ToText(sklepId);
+        zbior.Wspolne[4] = ", SklepId";
+        zbior.Wspolne[5] = ", " + ToText(sklepId);
     }
-    AnsiString Sklep() const { return FSklepId.IsEmpty() ? AnsiString() : " and SklepId = " + FSklepId; }
-
-    AnsiString FTabela, FKodTabeli, FId;
-    AnsiString FSklepId;                // empty: the table has no such column
-};
+    return zbior;
+}
 
 void WymagajPolaczenia(TSLVBazaDanych& baza)
 {
@@ -84,11 +72,10 @@ void WymagajPolaczenia(TSLVBazaDanych& baza)
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
 }
 
-AnsiString WymaganaGrupa(const AnsiString& grupa)
+void WymagajGrupy(const AnsiString& grupa)
 {
     if (Trim(grupa).IsEmpty())
         throw ESLVDBError(bladGrupaKonfiguracji, "", nullptr);
-    return Trim(grupa);
 }
 
 AnsiString Tekst(TKMQuery& wiersz, int kolumna) { return Trim(wiersz.GetFields(kolumna)->GetAsString()); }
@@ -99,20 +86,20 @@ void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbi
     TTransakcja transakcja(baza, TTransakcja::WlasnaAlboOtwarta);
     std::vector<AnsiString> usuniecia, zapisy;
     std::set<const TMCfgParam*> obecne;
-    for (TZapytanie wiersze(baza, komentarz + zbior.Odczyt()); !wiersze.GetEnd(); wiersze.Next()) {
-        const AnsiString nazwa = baza.Literal(wiersze.GetFields(0)->GetAsString());     // as stored, blanks and all
+    for (TZapytanie wiersze(baza, komentarz + zbior.SQL(&TTeksty::odczyt)); !wiersze.GetEnd(); wiersze.Next()) {
+        const AnsiString nazwa = baza.Literal(wiersze.GetFields(0)->GetAsString());    // as stored, blanks and all
         const TMCfgParam* parametr = Tekst(wiersze, 0).IsEmpty() ? nullptr : parametry.FindParam(Tekst(wiersze, 0));
         obecne.insert(parametr);
         if (!parametr)
-            usuniecia.push_back(zbior.Usun(nazwa));
+            usuniecia.push_back(zbior.SQL(&TTeksty::usun, nazwa));
         else if (const AnsiString wartosc = Trim(parametr->GetValue()); wartosc != Tekst(wiersze, 1))
-            zapisy.push_back(zbior.Zmien(nazwa, baza.Literal(wartosc)));
+            zapisy.push_back(zbior.SQL(&TTeksty::zmien, nazwa, baza.Literal(wartosc)));
     }
     for (int i = 0; i < parametry.Params.GetCount(); i++) {
         const TMCfgParam* parametr = parametry.Params.GetParams(i);
         const AnsiString nazwa = Trim(parametr->GetName());
         if (!nazwa.IsEmpty() && !obecne.contains(parametr))
-            zapisy.push_back(zbior.Dodaj(baza.Literal(nazwa), baza.Literal(Trim(parametr->GetValue()))));
+            zapisy.push_back(zbior.SQL(&TTeksty::dodaj, baza.Literal(nazwa), baza.Literal(Trim(parametr->GetValue()))));
     }
     for (const auto* polecenia : {&usuniecia, &zapisy})
         for (const AnsiString& sql : *polecenia)
@@ -120,15 +107,15 @@ void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbi
     transakcja.Koniec();
 }
 
-}
+}    // namespace
 
 void TSLVBazaDanych::WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grupa, bool komentarz)
 {
     WymagajPolaczenia(*this);
-    const TGrupaKonfig wiersze(Literal(WymaganaGrupa(grupa)));
+    WymagajGrupy(grupa);
     OznaczNieodczytane(*zbior);
     const AnsiString opis = komentarz ? "/* Odczyt parametrow konfiguracji */\r\n" : "";
-    for (TZapytanie wiersz(*this, opis + wiersze.Odczyt()); !wiersz.GetEnd(); wiersz.Next())
+    for (TZapytanie wiersz(*this, opis + Grupa(*this, grupa).SQL(&TTeksty::odczyt)); !wiersz.GetEnd(); wiersz.Next())
         if (const AnsiString nazwa = Tekst(wiersz, 0); !nazwa.IsEmpty()) {
             TMCfgParam& parametr = ParametrONazwie(*zbior, nazwa);
             parametr.SetValue(Tekst(wiersz, 1));
@@ -139,8 +126,8 @@ void TSLVBazaDanych::WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grup
 void TSLVBazaDanych::ZapiszKonfiguracje(TMConfig* zbior, const AnsiString& grupa)
 {
     WymagajPolaczenia(*this);
-    Uzgodnij(*this, *zbior, TGrupaKonfig(Literal(WymaganaGrupa(grupa))),
-             "/* Odczyt porownawczy przed zapisem parametrow konfiguracji */\r\n");
+    WymagajGrupy(grupa);
+    Uzgodnij(*this, *zbior, Grupa(*this, grupa), "/* Odczyt porownawczy przed zapisem parametrow konfiguracji */\r\n");
     WczytajKonfiguracje(zbior, grupa, true);
 }
 
@@ -149,8 +136,8 @@ void TSLVBazaDanych::SzybkoOdswiezKonfiguracje(TMConfig* zbior, const AnsiString
     WymagajPolaczenia(*this);
     if (Trim(grupa).IsEmpty())
         return;
-    const AnsiString sql = "/* Odswiezanie parametrow konfiguracji */\r\n" + TGrupaKonfig(Literal(Trim(grupa))).Odczyt();
-    for (TZapytanie wiersz(*this, sql); !wiersz.GetEnd(); wiersz.Next())
+    const AnsiString opis = "/* Odswiezanie parametrow konfiguracji */\r\n";
+    for (TZapytanie wiersz(*this, opis + Grupa(*this, grupa).SQL(&TTeksty::odczyt)); !wiersz.GetEnd(); wiersz.Next())
         if (TMCfgParam* parametr = zbior->FindParam(Tekst(wiersz, 0)))
             parametr->SetValue(Tekst(wiersz, 1));
 }
@@ -159,7 +146,8 @@ void TSLVBazaDanych::WczytajGrupyKonfiguracji(TStringList* lista)
 {
     lista->Clear();
     WymagajPolaczenia(*this);
-    for (TZapytanie wiersz(*this, "select distinct ParGrupa from Konfig order by ParGrupa"); !wiersz.GetEnd(); wiersz.Next())
+    for (TZapytanie wiersz(*this, "select distinct ParGrupa from Konfig order by ParGrupa"); !wiersz.GetEnd();
+         wiersz.Next())
         if (const AnsiString grupa = Tekst(wiersz, 0); !grupa.IsEmpty())
             lista->Add(grupa);
 }
@@ -174,19 +162,21 @@ void TSLVBazaDanych::ZapiszKonfiguracjeDoZasob(TMConfig* zbior, int kodTabeli, i
     ZapiszKonfiguracjeJakDoZasob(zbior, kodTabeli, id, "Zasob", -1);
 }
 
-void TSLVBazaDanych::WczytajKonfiguracjeJakZZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId)
+void TSLVBazaDanych::WczytajKonfiguracjeJakZZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela,
+                                                  int sklepId)
 {
     WymagajPolaczenia(*this);
-    const AnsiString sql = "/* Odczyt parametrow z tabeli " + tabela + " */\r\n" +
-                           TZasobRekordu(tabela, kodTabeli, id, sklepId).Odczyt();
-    for (TZapytanie wiersz(*this, sql); !wiersz.GetEnd(); wiersz.Next())
+    const AnsiString sql = Zasob(tabela, kodTabeli, id, sklepId).SQL(&TTeksty::odczyt);
+    const AnsiString opis = "/* Odczyt parametrow z tabeli " + tabela + " */\r\n";
+    for (TZapytanie wiersz(*this, opis + sql); !wiersz.GetEnd(); wiersz.Next())
         if (const AnsiString nazwa = Tekst(wiersz, 0); !nazwa.IsEmpty())
             ParametrONazwie(*zbior, nazwa).SetValue(Tekst(wiersz, 1));
 }
 
-void TSLVBazaDanych::ZapiszKonfiguracjeJakDoZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId)
+void TSLVBazaDanych::ZapiszKonfiguracjeJakDoZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela,
+                                                  int sklepId)
 {
     WymagajPolaczenia(*this);
-    Uzgodnij(*this, *zbior, TZasobRekordu(tabela, kodTabeli, id, sklepId),
+    Uzgodnij(*this, *zbior, Zasob(tabela, kodTabeli, id, sklepId),
              "/* Odczyt porownawczy przed zapisem parametrow do tabeli " + tabela + " */\r\n");
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int dlugoscDanych = 255;      // characters of a value in one row
+constexpr int dlugoscDanych = 255;    // characters of a value in one row
 
 // How a key is found: by its path below the product key (prefix 1), or by its whole path.
 struct TAdres {
@@ -16,8 +16,7 @@ struct TAdres {
             (klucz.Length() == dlugosc || klucz[dlugosc] == '\\')) {
             Prefix = 1;
             Sciezka = klucz.Substring(dlugosc + 1);
-        }
-        else
+        } else
             Sciezka = klucz;
     }
 
@@ -58,8 +57,7 @@ public:
             return;
         try {
             FLink.Rollback();
-        }
-        catch (...) {                   // the failure that led here is the one to report
+        } catch (...) {    // the failure that led here is the one to report
         }
     }
     TZmiany(const TZmiany&) = delete;
@@ -77,17 +75,11 @@ private:
     bool FWlasne;
 };
 
-AnsiString Rowne(const AnsiString& wartosc)
-{
-    return wartosc.IsEmpty() ? AnsiString(" IS NULL") : " = " + wartosc;
-}
+AnsiString Rowne(const AnsiString& wartosc) { return wartosc.IsEmpty() ? AnsiString(" IS NULL") : " = " + wartosc; }
 
-AnsiString LubNull(const AnsiString& wartosc)
-{
-    return wartosc.IsEmpty() ? AnsiString("NULL") : wartosc;
-}
+AnsiString LubNull(const AnsiString& wartosc) { return wartosc.IsEmpty() ? AnsiString("NULL") : wartosc; }
 
-}
+}    // namespace
 
 // Settings of the machine belong to the workstation, whoever uses it.
 AnsiString TSLVKonfigReg::StanowiskoSQL() const
@@ -101,10 +93,12 @@ AnsiString TSLVKonfigReg::UzIdSQL() const
                                                                                   : AnsiString();
 }
 
+AnsiString TSLVKonfigReg::LokalizacjaSQL() const { return FRootKey == HKEY_LOCAL_MACHINE ? "0" : "1"; }
+
 AnsiString TSLVKonfigReg::ParametryLokalizacjaStanowiskoUzIdSQL() const
 {
-    return "and KR.Lokalizacja = " + ToText(FRootKey != HKEY_LOCAL_MACHINE) +
-           " and KR.Stanowisko" + Rowne(StanowiskoSQL()) + " and KR.UzId" + Rowne(UzIdSQL()) + "\r\n";
+    return WstawDoSQL("and KR.Lokalizacja = {0} and KR.Stanowisko{1} and KR.UzId{2}\r\n",
+                      {LokalizacjaSQL(), Rowne(StanowiskoSQL()), Rowne(UzIdSQL())});
 }
 
 int TSLVKonfigReg::OdczytajRegId(const AnsiString& klucz) const
@@ -112,12 +106,12 @@ int TSLVKonfigReg::OdczytajRegId(const AnsiString& klucz) const
     const TAdres adres(klucz);
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
     // A workstation that took over another one's name has the rows of both: the one changed last holds.
-    TZapytanie wynik(*FBazaParam->Link,
-                 "select KR.RegId from KonfigReg KR\r\n"
-                 "where KR.Prefix = " + ToText(adres.Prefix) +
-                 " and KR.Sciezka = " + FBazaParam->Link->Literal(adres.Sciezka) + "\r\n" +
-                 ParametryLokalizacjaStanowiskoUzIdSQL() +
-                 "order by KR.Zmiana desc, KR.RegId desc");
+    TZapytanie wynik(*FBazaParam->Link, WstawDoSQL("select KR.RegId from KonfigReg KR\r\n"
+                                                   "where KR.Prefix = {0} and KR.Sciezka = {1}\r\n"
+                                                   "{2}"
+                                                   "order by KR.Zmiana desc, KR.RegId desc",
+                                                   {ToText(adres.Prefix), FBazaParam->Link->Literal(adres.Sciezka),
+                                                    ParametryLokalizacjaStanowiskoUzIdSQL()}));
     return wynik.GetEnd() ? -1 : wynik.FieldByName("RegId")->GetAsInteger();
 }
 
@@ -126,8 +120,8 @@ AnsiString TSLVKonfigReg::PodkluczeSQL(const AnsiString& sciezka) const
 {
     if (sciezka.IsEmpty())
         return "KR.Sciezka <> ''";
-    return "substring(KR.Sciezka, 1, " + ToText(sciezka.Length() + 1) +
-           ") = " + FBazaParam->Link->Literal(sciezka + "\\");
+    return WstawDoSQL("substring(KR.Sciezka, 1, {0}) = {1}",
+                      {ToText(sciezka.Length() + 1), FBazaParam->Link->Literal(sciezka + "\\")});
 }
 
 bool TSLVKonfigReg::KeyExists(const AnsiString& klucz)
@@ -143,11 +137,11 @@ bool TSLVKonfigReg::DeleteKey(const AnsiString& klucz)
     TMCustomDBLink& link = *FBazaParam->Link;
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
     TZmiany zmiany(link);
-    TZapytanie wiersze(link,
-                   "select KR.RegId from KonfigReg KR\r\n"
-                   "where KR.Prefix = " + ToText(adres.Prefix) +
-                   " and (KR.Sciezka = " + link.Literal(adres.Sciezka) + " OR " + PodkluczeSQL(adres.Sciezka) + ")\r\n" +
-                   ParametryLokalizacjaStanowiskoUzIdSQL());
+    TZapytanie wiersze(link, WstawDoSQL("select KR.RegId from KonfigReg KR\r\n"
+                                        "where KR.Prefix = {0} and (KR.Sciezka = {1} OR {2})\r\n"
+                                        "{3}",
+                                        {ToText(adres.Prefix), link.Literal(adres.Sciezka), PodkluczeSQL(adres.Sciezka),
+                                         ParametryLokalizacjaStanowiskoUzIdSQL()}));
     for (; !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString regId = wiersze.FieldByName("RegId")->ToIntegerSQL();
         link.ExecSQL("delete from KonfigRegParam where RegId = " + regId);
@@ -165,10 +159,11 @@ void TSLVKonfigReg::GetKeyNames(TStrings* lista)
         return FRejestr.GetKeyNames(*lista);
     const TAdres adres(FKlucz);
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TZapytanie wiersze(*FBazaParam->Link,
-                   "select KR.Sciezka from KonfigReg KR\r\n"
-                   "where KR.Prefix = " + ToText(adres.Prefix) + " and " + PodkluczeSQL(adres.Sciezka) + "\r\n" +
-                   ParametryLokalizacjaStanowiskoUzIdSQL());
+    TZapytanie wiersze(*FBazaParam->Link, WstawDoSQL("select KR.Sciezka from KonfigReg KR\r\n"
+                                                     "where KR.Prefix = {0} and {1}\r\n"
+                                                     "{2}",
+                                                     {ToText(adres.Prefix), PodkluczeSQL(adres.Sciezka),
+                                                      ParametryLokalizacjaStanowiskoUzIdSQL()}));
     const int doOdciecia = adres.Sciezka.IsEmpty() ? 0 : adres.Sciezka.Length() + 1;
     for (; !wiersze.GetEnd(); wiersze.Next())
         lista->Add(wiersze.FieldByName("Sciezka")->GetAsString().Substring(doOdciecia));
@@ -182,22 +177,23 @@ void TSLVKonfigReg::OdczytajZBazyParametry(const AnsiString& klucz, bool tylkoDo
     FRegId = -1;
     FRegId = OdczytajRegId(klucz);
     if (FRegId < 0) {
-        FTylkoDoOdczytu = false;        // closing writes what came from the registry
+        FTylkoDoOdczytu = false;    // closing writes what came from the registry
         WczytajParametryZRejestru();
         return;
     }
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TZapytanie wiersze(*FBazaParam->Link,
-                   "select KRP.RegId, KRP.Nazwa, KRP.Kolejnosc, KRP.Typ, KRP.Dane\r\n"
-                   "from KonfigRegParam KRP where KRP.RegId = " + ToText(FRegId) + "\r\n"
-                   "order by KRP.RegId, KRP.Kolejnosc");
+    TZapytanie wiersze(*FBazaParam->Link, WstawDoSQL("select KRP.RegId, KRP.Nazwa, KRP.Kolejnosc, KRP.Typ, KRP.Dane\r\n"
+                                                     "from KonfigRegParam KRP where KRP.RegId = {0}\r\n"
+                                                     "order by KRP.RegId, KRP.Kolejnosc",
+                                                     {ToText(FRegId)}));
     for (; !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString nazwa = wiersze.FieldByName("Nazwa")->GetAsString();
         const AnsiString dane = wiersze.FieldByName("Dane")->GetAsString();
         if (TParametr* parametr = ZnajdzParametr(nazwa))
             parametr->Dane += dane;
         else
-            FParametry.push_back({nazwa, TSLVParamTypDanych(wiersze.FieldByName("Typ")->GetAsInteger()), dane, wczytany});
+            FParametry.push_back(
+                {nazwa, TSLVParamTypDanych(wiersze.FieldByName("Typ")->GetAsInteger()), dane, wczytany});
     }
 }
 
@@ -212,10 +208,17 @@ void TSLVKonfigReg::WczytajParametryZRejestru()
     for (const AnsiString& nazwa : nazwy)
         switch (FRejestr.GetDataType(nazwa)) {
         case rdString:
-        case rdExpandString: WriteString(nazwa, FRejestr.ReadString(nazwa)); break;
-        case rdInteger: WriteInteger(nazwa, FRejestr.ReadInteger(nazwa)); break;
-        case rdBinary: WriteFloat(nazwa, FRejestr.ReadFloat(nazwa)); break;
-        case rdUnknown: break;
+        case rdExpandString:
+            WriteString(nazwa, FRejestr.ReadString(nazwa));
+            break;
+        case rdInteger:
+            WriteInteger(nazwa, FRejestr.ReadInteger(nazwa));
+            break;
+        case rdBinary:
+            WriteFloat(nazwa, FRejestr.ReadFloat(nazwa));
+            break;
+        case rdUnknown:
+            break;
         }
     FRejestr.CloseKey();
 }
@@ -242,9 +245,10 @@ int TSLVKonfigReg::DodajKlucz() const
 {
     const TAdres adres(FKlucz);
     TMCustomDBLink& link = *FBazaParam->Link;
-    link.ExecSQL("insert into KonfigReg (UzId, Prefix, Stanowisko, Lokalizacja, Sciezka, Zmiana)\r\n"
-                 "values(" + LubNull(UzIdSQL()) + ", " + ToText(adres.Prefix) + ", " + LubNull(StanowiskoSQL()) + ", " +
-                 ToText(FRootKey != HKEY_LOCAL_MACHINE) + ", " + link.Literal(adres.Sciezka) + ", getdate())");
+    link.ExecSQL(WstawDoSQL("insert into KonfigReg (UzId, Prefix, Stanowisko, Lokalizacja, Sciezka, Zmiana)\r\n"
+                            "values({0}, {1}, {2}, {3}, {4}, getdate())",
+                            {LubNull(UzIdSQL()), ToText(adres.Prefix), LubNull(StanowiskoSQL()), LokalizacjaSQL(),
+                             link.Literal(adres.Sciezka)}));
     const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych);
     TZapytanie wynik(link, silnik ? silnik->ostatnieId : "select @@identity as OstatniId");
     return wynik.GetEnd() ? -1 : wynik.GetFields(0)->GetAsInteger();
@@ -253,14 +257,15 @@ int TSLVKonfigReg::DodajKlucz() const
 void TSLVKonfigReg::ZapiszParametr(int regId, const TParametr& parametr) const
 {
     TMCustomDBLink& link = *FBazaParam->Link;
-    const AnsiString nazwa = link.Literal(parametr.Nazwa);
-    link.ExecSQL("delete from KonfigRegParam where RegId = " + ToText(regId) + " and Nazwa = " + nazwa);
+    const AnsiString wiersz = ToText(regId), nazwa = link.Literal(parametr.Nazwa);
+    link.ExecSQL(WstawDoSQL("delete from KonfigRegParam where RegId = {0} and Nazwa = {1}", {wiersz, nazwa}));
     if (parametr.Stan == usuniety)
         return;
     int od = 0, kolejnosc = 0;
     do {
-        link.ExecSQL("insert into KonfigRegParam values (" + ToText(regId) + ", " + nazwa + ", " + ToText(kolejnosc++) +
-                     ", " + ToText(parametr.Typ) + ", " + link.Literal(parametr.Dane.Substring(od, dlugoscDanych)) + ")");
+        const AnsiString dane = link.Literal(parametr.Dane.Substring(od, dlugoscDanych));
+        link.ExecSQL(WstawDoSQL("insert into KonfigRegParam values ({0}, {1}, {2}, {3}, {4})",
+                                {wiersz, nazwa, ToText(kolejnosc++), ToText(parametr.Typ), dane}));
         od += dlugoscDanych;
     } while (od < parametr.Dane.Length());
 }

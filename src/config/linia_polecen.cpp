@@ -31,16 +31,16 @@ bool ZnajdzWartosc(const TStringList& pola, const AnsiString& klucz, AnsiString&
     return false;
 }
 
-}
+}    // namespace
 
 bool TSLVBazaDanych::DekodujParametryPolaczeniaCpar(AnsiString& polaczenie, AnsiString& uzytkownik, AnsiString& haslo)
 {
     polaczenie = uzytkownik = "";
-    haslo = AnsiString::OfChar(8);      // no password, unlike an empty one
+    haslo = AnsiString::OfChar(8);    // no password, unlike an empty one
     TStringList pola;
     TxTools(TekstPo("-cpar").value_or("")).ParseLineFields(pola, ';');
-    if (!ZnajdzWartosc(pola, "baza=", polaczenie) || polaczenie.IsEmpty() ||
-        !ZnajdzWartosc(pola, "id=", uzytkownik) || uzytkownik.IsEmpty())
+    if (!ZnajdzWartosc(pola, "baza=", polaczenie) || polaczenie.IsEmpty() || !ZnajdzWartosc(pola, "id=", uzytkownik) ||
+        uzytkownik.IsEmpty())
         return false;
     ZnajdzWartosc(pola, "haslo=", haslo);
     return true;

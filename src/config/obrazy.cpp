@@ -5,20 +5,14 @@
 
 namespace {
 
-constexpr int typKonsoliKupca = 5;      // works for the head office, whatever the edition
+constexpr int typKonsoliKupca = 5;    // works for the head office, whatever the edition
 
 struct TWydanie {
-    const char *tapety, *start;         // folder of wallpapers, start picture
+    const char *tapety, *start;    // folder of wallpapers, start picture
 };
 constexpr TWydanie wydania[] = {
-    {"Standard", "Start.png"},
-    {"Wydanie1", "Start1.png"},
-    {"Wydanie2", "Start2.png"},
-    {"Wydanie3", "Start3.png"},
-    {"Wydanie4", "Start4.png"},
-    {"Wydanie1", "Start5.png"},
-    {"Wydanie1", "Start1.png"},
-    {"Wydanie3", "Start3.png"},
+    {"Standard", "Start.png"},  {"Wydanie1", "Start1.png"}, {"Wydanie2", "Start2.png"}, {"Wydanie3", "Start3.png"},
+    {"Wydanie4", "Start4.png"}, {"Wydanie1", "Start5.png"}, {"Wydanie1", "Start1.png"}, {"Wydanie3", "Start3.png"},
 };
 constexpr TWydanie centrala = {"Centrala", "StartCentrala.png"};
 
@@ -68,13 +62,15 @@ void ZapiszObraz(const AnsiString& podklucz, const AnsiString& nazwa, const Ansi
     ZapiszPola(KluczUzytkownika(podklucz), {{nazwa, domyslna ? AnsiString() : Trim(sciezka), true}});
 }
 
-}
+}    // namespace
 
 AnsiString TSLVBazaDanych::NazwaWRejestrzeDlaTypuZdjec(TSLVTypZdjec typ)
 {
     switch (typ) {
-    case typZdjecia: return "Zdjecia";
-    case typFlagi: return "Flagi";
+    case typZdjecia:
+        return "Zdjecia";
+    case typFlagi:
+        return "Flagi";
     }
     return "";
 }
@@ -100,7 +96,8 @@ AnsiString TSLVBazaDanych::WczytajDomyslnaSciezkeBitmapyPulpitu(int typAplikacji
            (CzySzerokiEkran() ? "SlvWallW.png" : "SlvWallN.png");
 }
 
-AnsiString TSLVBazaDanych::WczytajDomyslnaSciezkeBitmapyStartowej(int typAplikacji, bool makro, bool wgWydania, int wydanie)
+AnsiString TSLVBazaDanych::WczytajDomyslnaSciezkeBitmapyStartowej(int typAplikacji, bool makro, bool wgWydania,
+                                                                  int wydanie)
 {
     return FolderGrafiki(makro) + "Start\\" + Wydanie(typAplikacji, wgWydania ? wydanie : 0).start;
 }
@@ -110,18 +107,21 @@ int TSLVBazaDanych::WczytajDomyslneLogoOpis(int typAplikacji, int wydanie)
     return typAplikacji == typKonsoliKupca ? 8 : wydanie;
 }
 
-AnsiString TSLVBazaDanych::WczytajSciezkeBitmapyPulpitu(bool& domyslna, int typAplikacji, const AnsiString& polaczenie, int wydanie)
+AnsiString TSLVBazaDanych::WczytajSciezkeBitmapyPulpitu(bool& domyslna, int typAplikacji, const AnsiString& polaczenie,
+                                                        int wydanie)
 {
     AnsiString sciezka;
     if (!Trim(polaczenie).IsEmpty())
-        sciezka = OdczytajTekst(KluczUzytkownika(PodkluczPolaczenia(Trim(polaczenie))), WartoscTapety(typAplikacji)).value_or("");
+        sciezka = OdczytajTekst(KluczUzytkownika(PodkluczPolaczenia(Trim(polaczenie))), WartoscTapety(typAplikacji))
+                      .value_or("");
     domyslna = !Files::Exists(sciezka);
     if (domyslna)
         sciezka = WczytajDomyslnaSciezkeBitmapyPulpitu(typAplikacji, false, wydanie);
     return Files::Exists(sciezka) ? sciezka : WczytajDomyslnaSciezkeBitmapyPulpitu(-1, false, 0);
 }
 
-AnsiString TSLVBazaDanych::WczytajSciezkeBitmapyStartowej(bool& domyslna, int typAplikacji, const AnsiString& polaczenie)
+AnsiString TSLVBazaDanych::WczytajSciezkeBitmapyStartowej(bool& domyslna, int typAplikacji,
+                                                          const AnsiString& polaczenie)
 {
     const AnsiString sciezka = OdczytajTekst(KluczUzytkownika("Bazy"), WartoscStartu(typAplikacji)).value_or("");
     domyslna = !Files::Exists(sciezka);
@@ -133,14 +133,15 @@ AnsiString TSLVBazaDanych::WczytajSciezkeBitmapyStartowej(bool& domyslna, int ty
     return WczytajDomyslnaSciezkeBitmapyStartowej(typAplikacji, false, true, wydanie);
 }
 
-void TSLVBazaDanych::ZapiszSciezkeBitmapyPulpitu(bool domyslna, const AnsiString& sciezka, int typAplikacji, const AnsiString& polaczenie)
+void TSLVBazaDanych::ZapiszSciezkeBitmapyPulpitu(bool domyslna, const AnsiString& sciezka, int typAplikacji,
+                                                 const AnsiString& polaczenie)
 {
     if (!Trim(polaczenie).IsEmpty())
         ZapiszObraz(PodkluczPolaczenia(Trim(polaczenie)), WartoscTapety(typAplikacji), sciezka, domyslna);
 }
 
-void TSLVBazaDanych::ZapiszSciezkeBitmapyStartowej(bool domyslna, const AnsiString& sciezka, int typAplikacji, bool wgWydania,
-                                                   int wydanie, const AnsiString& polaczenie)
+void TSLVBazaDanych::ZapiszSciezkeBitmapyStartowej(bool domyslna, const AnsiString& sciezka, int typAplikacji,
+                                                   bool wgWydania, int wydanie, const AnsiString& polaczenie)
 {
     if (wgWydania)
         ZapiszPola(KluczUzytkownika(PodkluczPolaczenia(polaczenie)), {{"SplashScreen", wydanie}});

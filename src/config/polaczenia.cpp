@@ -5,7 +5,7 @@
 
 namespace {
 
-const char uzytkownikPolaczenia[] = "Uzytkownik";       // older place of the connection's last user
+const char uzytkownikPolaczenia[] = "Uzytkownik";    // older place of the connection's last user
 
 TKluczUstawien KluczPolaczenia(const AnsiString& nazwa) { return KluczMaszyny("Bazy\\" + Trim(nazwa)); }
 
@@ -24,7 +24,7 @@ void UsunPozaZapisanymi(TSLVKonfigReg& klucz, const TStringList& zapisane, const
         klucz.DeleteKey(sciezka + "\\" + nazwa);
 }
 
-}
+}    // namespace
 
 void TSLVBazaDanych::WczytajPolaczenia(TStringList* lista, bool tylkoZewnetrzne, bool bezLiniiPolecen)
 {
@@ -39,7 +39,7 @@ void TSLVBazaDanych::WczytajPolaczenia(TStringList* lista, bool tylkoZewnetrzne,
     }
     lista->Clear();
     OdczytajZKlucza(KluczMaszyny("Bazy"), [&](TSLVKonfigReg& klucz) {
-        if (!klucz.GetCurrentKey())     // connections are never kept in a database
+        if (!klucz.GetCurrentKey())    // connections are never kept in a database
             return;
         TStringList nazwy;
         klucz.GetKeyNames(&nazwy);
@@ -127,7 +127,7 @@ bool TSLVBazaDanych::CzyPolaczenieRuntime(const AnsiString& nazwa)
     const AnsiString zrodlo = Trim(parametry.ParamByName("OdbcDsn")->GetValue());
     if ((rodzaj != SYBASESQLANY && rodzaj != SYBASEASEANY) || zrodlo.IsEmpty())
         return false;
-    AnsiString start;                   // the command that starts the engine; the user's data source hides the machine's
+    AnsiString start;    // the command that starts the engine; the user's data source hides the machine's
     for (const TRegistryRoot korzen : {HKEY_CURRENT_USER, HKEY_LOCAL_MACHINE})
         if (OdczytajPola({korzen, "Software\\ODBC\\ODBC.INI\\" + zrodlo}, {{"Start", &start}}))
             break;

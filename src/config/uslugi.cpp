@@ -17,8 +17,10 @@ struct TUsluga {
     const char *klucz, *program, *autostart;
     int bladBrakuProgramu;
 };
+// clang-format off
 constexpr TUsluga serwerKasowy = {"SerwerKasowy", "Kastel.exe",   "Serwer Kasowy", bladBrakSerweraKasowego};
 constexpr TUsluga agent        = {"Agent",        "SlvAgent.exe", "Agent Selvane", bladBrakAgenta};
+// clang-format on
 
 const char kluczAutostartu[] = "SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\Run";
 
@@ -34,15 +36,13 @@ void ZapiszPolaMaszyny(const AnsiString& podklucz, const std::vector<TPoleZapisu
     ZapiszPola(KluczMaszyny(podklucz), pola, utworz);
 }
 
-bool OdczytajUsluge(const TUsluga& usluga, AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, const TPoleOdczytu& wlasne)
+bool OdczytajUsluge(const TUsluga& usluga, AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia,
+                    const TPoleOdczytu& wlasne)
 {
     polaczenie = "";
     sekundyPonowienia = 60;
-    OdczytajPola(KluczMaszyny(usluga.klucz), {
-        {"Baza",       &polaczenie},
-        {"Ponawianie", &sekundyPonowienia, 0, 999},
-        wlasne,
-    });
+    OdczytajPola(KluczMaszyny(usluga.klucz),
+                 {{"Baza", &polaczenie}, {"Ponawianie", &sekundyPonowienia, 0, 999}, wlasne});
     autostart = !polaczenie.IsEmpty() && OdczytajTekst({HKEY_LOCAL_MACHINE, kluczAutostartu}, usluga.autostart);
     return !polaczenie.IsEmpty();
 }
@@ -58,7 +58,8 @@ AnsiString PolecenieAutostartu(const TUsluga& usluga, const AnsiString& polaczen
     return folder + usluga.program;
 }
 
-void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, const TPoleZapisu& wlasne)
+void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool autostart, int sekundyPonowienia,
+                  const TPoleZapisu& wlasne)
 {
     const TKluczUstawien klucz = {HKEY_LOCAL_MACHINE, kluczAutostartu};
     const AnsiString nowe = autostart ? PolecenieAutostartu(usluga, polaczenie) : "";
@@ -68,13 +69,10 @@ void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool auto
     if (zmiana && !TFmSLVDBNoUserPrivileges::IsRunAsAdmin()) {
         if (nowe.IsEmpty() || obecne.IsEmpty())
             BrakAdministratora();
-        zmiana = false;                 // it goes on starting from the old folder
+        zmiana = false;    // it goes on starting from the old folder
     }
-    ZapiszPola(KluczMaszyny(usluga.klucz), {
-        {"Baza",       Trim(polaczenie), true},
-        {"Ponawianie", sekundyPonowienia},
-        wlasne,
-    });
+    ZapiszPola(KluczMaszyny(usluga.klucz),
+               {{"Baza", Trim(polaczenie), true}, {"Ponawianie", sekundyPonowienia}, wlasne});
     if (zmiana)
         ZapiszPola(klucz, {{usluga.autostart, nowe, true}}, false);
 }
@@ -103,21 +101,22 @@ TDateTime PoraDnia(const AnsiString& tekst)
         TdtTools pora;
         pora.FromString(tekst, 4);
         return TimeOf(pora.Value());
-    }
-    catch (const EConvert&) {
+    } catch (const EConvert&) {
         return 0;
     }
 }
 
-}
+}    // namespace
 
-bool TSLVBazaDanych::OdczytajUstawieniaSerKas(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, bool& kolejkowanie)
+bool TSLVBazaDanych::OdczytajUstawieniaSerKas(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia,
+                                              bool& kolejkowanie)
 {
     kolejkowanie = true;
     return OdczytajUsluge(serwerKasowy, polaczenie, autostart, sekundyPonowienia, {"Kolejkowanie", &kolejkowanie});
 }
 
-void TSLVBazaDanych::ZapiszUstawieniaSerKas(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, bool kolejkowanie)
+void TSLVBazaDanych::ZapiszUstawieniaSerKas(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia,
+                                            bool kolejkowanie)
 {
     ZapiszUsluge(serwerKasowy, polaczenie, autostart, sekundyPonowienia, {"Kolejkowanie", kolejkowanie});
 }
@@ -132,25 +131,31 @@ void TSLVBazaDanych::ZapiszUzytkownikaSerKas(const AnsiString& polaczenie, const
     ZapiszUzytkownika(serwerKasowy, polaczenie, uzytkownik);
 }
 
-bool TSLVBazaDanych::OdczytajUstawieniaAgenta(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia, int& minutyPrzerwy)
+bool TSLVBazaDanych::OdczytajUstawieniaAgenta(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia,
+                                              int& minutyPrzerwy)
 {
     minutyPrzerwy = 0;
     return OdczytajUsluge(agent, polaczenie, autostart, sekundyPonowienia, {"Przerwa", &minutyPrzerwy, 0, 999});
 }
 
-void TSLVBazaDanych::ZapiszUstawieniaAgenta(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia, int minutyPrzerwy)
+void TSLVBazaDanych::ZapiszUstawieniaAgenta(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia,
+                                            int minutyPrzerwy)
 {
     ZapiszUsluge(agent, polaczenie, autostart, sekundyPonowienia, {"Przerwa", minutyPrzerwy});
 }
 
-AnsiString TSLVBazaDanych::OdczytajUzytkownikaAgenta(const AnsiString& polaczenie) { return OdczytajUzytkownika(agent, polaczenie); }
+AnsiString TSLVBazaDanych::OdczytajUzytkownikaAgenta(const AnsiString& polaczenie)
+{
+    return OdczytajUzytkownika(agent, polaczenie);
+}
 
 void TSLVBazaDanych::ZapiszUzytkownikaAgenta(const AnsiString& polaczenie, const AnsiString& uzytkownik)
 {
     ZapiszUzytkownika(agent, polaczenie, uzytkownik);
 }
 
-bool TSLVBazaDanych::DomyslneUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia, int& minutyPrzerwy)
+bool TSLVBazaDanych::DomyslneUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia,
+                                                           int& minutyPrzerwy)
 {
     sekundyStartu = 5;
     sekundyPonowienia = 5;
@@ -169,11 +174,13 @@ bool TSLVBazaDanych::PoprawUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int
     return poprawione;
 }
 
-bool TSLVBazaDanych::OdczytajUstawieniaUslugiZamykaniaDnia(AnsiString& polaczenie, AnsiString& uzytkownik, int& sekundyStartu,
-                                                           int& sekundyPonowienia, int& minutyPrzerwy, const AnsiString& numer)
+bool TSLVBazaDanych::OdczytajUstawieniaUslugiZamykaniaDnia(AnsiString& polaczenie, AnsiString& uzytkownik,
+                                                           int& sekundyStartu, int& sekundyPonowienia,
+                                                           int& minutyPrzerwy, const AnsiString& numer)
 {
     polaczenie = uzytkownik = "";
     DomyslneUstawieniaUslugiZamykaniaDnia(sekundyStartu, sekundyPonowienia, minutyPrzerwy);
+    // clang-format off
     OdczytajPola(KluczMaszyny(KluczZamykaniaDnia(numer)), {
         {"NazwaPolaczenia",         &polaczenie},
         {"Uzytkownik",              &uzytkownik},
@@ -181,14 +188,17 @@ bool TSLVBazaDanych::OdczytajUstawieniaUslugiZamykaniaDnia(AnsiString& polaczeni
         {"SekundOdczekacPoBledzie", &sekundyPonowienia},
         {"MinutPrzerwy",            &minutyPrzerwy},
     });
+    // clang-format on
     PoprawUstawieniaUslugiZamykaniaDnia(sekundyStartu, sekundyPonowienia, minutyPrzerwy);
     return !polaczenie.IsEmpty() && !uzytkownik.IsEmpty();
 }
 
-void TSLVBazaDanych::ZapiszUstawieniaUslugiZamykaniaDnia(const AnsiString& polaczenie, const AnsiString& uzytkownik, int sekundyStartu,
-                                                         int sekundyPonowienia, int minutyPrzerwy, const AnsiString& numer)
+void TSLVBazaDanych::ZapiszUstawieniaUslugiZamykaniaDnia(const AnsiString& polaczenie, const AnsiString& uzytkownik,
+                                                         int sekundyStartu, int sekundyPonowienia, int minutyPrzerwy,
+                                                         const AnsiString& numer)
 {
     PoprawUstawieniaUslugiZamykaniaDnia(sekundyStartu, sekundyPonowienia, minutyPrzerwy);
+    // clang-format off
     std::vector<TPoleZapisu> pola = {
         {"NazwaPolaczenia",         Trim(polaczenie)},
         {"Uzytkownik",              Trim(uzytkownik)},
@@ -196,6 +206,7 @@ void TSLVBazaDanych::ZapiszUstawieniaUslugiZamykaniaDnia(const AnsiString& polac
         {"SekundOdczekacPoBledzie", sekundyPonowienia},
         {"MinutPrzerwy",            minutyPrzerwy},
     };
+    // clang-format on
     if (!Trim(numer).IsEmpty())
         pola.push_back({"NrUslugi", Trim(numer)});
     ZapiszPolaMaszyny(KluczZamykaniaDnia(numer), pola);
@@ -211,15 +222,17 @@ void TSLVBazaDanych::ZapiszListeUslugZamykaniaDnia(const AnsiString& lista)
     ZapiszPolaMaszyny("UslugaZamk", {{"ListaUslug", Trim(lista)}});
 }
 
-bool TSLVBazaDanych::OdczytajUstawieniaUslugiREVU(AnsiString& polaczenie, AnsiString& uzytkownik, int& minutyStartu, int& sekundyWymiany,
-                                                  int& poziomLogowania, AnsiString& bazaREVU, AnsiString& uzytkownikREVU,
-                                                  AnsiString& hasloREVU, AnsiString& typyPlatnosci, TDateTime& poraEksportu)
+bool TSLVBazaDanych::OdczytajUstawieniaUslugiREVU(AnsiString& polaczenie, AnsiString& uzytkownik, int& minutyStartu,
+                                                  int& sekundyWymiany, int& poziomLogowania, AnsiString& bazaREVU,
+                                                  AnsiString& uzytkownikREVU, AnsiString& hasloREVU,
+                                                  AnsiString& typyPlatnosci, TDateTime& poraEksportu)
 {
     polaczenie = typyPlatnosci = "";
     minutyStartu = 10;
     sekundyWymiany = 600;
     poziomLogowania = -1;
     AnsiString pora, chronioneHaslo;
+    // clang-format off
     const bool jestKlucz = OdczytajPola(KluczMaszyny("ServiceREVU"), {
         {"Baza",                            &polaczenie},
         {"Uzytkownik",                      &uzytkownik},
@@ -232,6 +245,7 @@ bool TSLVBazaDanych::OdczytajUstawieniaUslugiREVU(AnsiString& polaczenie, AnsiSt
         {"TypyPlatnosci",                   &typyPlatnosci},
         {"CzasEkspZam",                     &pora},
     });
+    // clang-format on
     if (!chronioneHaslo.IsEmpty())
         hasloREVU = Trim(Secrets::Unprotect(chronioneHaslo));
     if (jestKlucz)
@@ -239,10 +253,13 @@ bool TSLVBazaDanych::OdczytajUstawieniaUslugiREVU(AnsiString& polaczenie, AnsiSt
     return !polaczenie.IsEmpty();
 }
 
-void TSLVBazaDanych::ZapiszUstawieniaUslugiREVU(const AnsiString& polaczenie, const AnsiString& uzytkownik, int minutyStartu, int sekundyWymiany,
-                                                int poziomLogowania, const AnsiString& bazaREVU, const AnsiString& uzytkownikREVU,
-                                                const AnsiString& hasloREVU, const AnsiString& typyPlatnosci, TDateTime poraEksportu)
+void TSLVBazaDanych::ZapiszUstawieniaUslugiREVU(const AnsiString& polaczenie, const AnsiString& uzytkownik,
+                                                int minutyStartu, int sekundyWymiany, int poziomLogowania,
+                                                const AnsiString& bazaREVU, const AnsiString& uzytkownikREVU,
+                                                const AnsiString& hasloREVU, const AnsiString& typyPlatnosci,
+                                                TDateTime poraEksportu)
 {
+    // clang-format off
     ZapiszPolaMaszyny("ServiceREVU", {
         {"Baza",                            Trim(polaczenie), true},
         {"Uzytkownik",                      Trim(uzytkownik), true},
@@ -255,6 +272,7 @@ void TSLVBazaDanych::ZapiszUstawieniaUslugiREVU(const AnsiString& polaczenie, co
         {"TypyPlatnosci",                   Trim(typyPlatnosci), true},
         {"CzasEkspZam",                     TdtTools(poraEksportu).ToString(4)},
     });
+    // clang-format on
 }
 
 bool TSLVBazaDanych::OdczytajImportWszystkiegoUslugiREVU()
@@ -266,50 +284,58 @@ bool TSLVBazaDanych::OdczytajImportWszystkiegoUslugiREVU()
 
 void TSLVBazaDanych::ZapiszImportWszystkiegoUslugiREVU(bool wszystko)
 {
-    TestPrzedZapisemLocalMachine(false);            // nobody sits in front of the service that calls this
+    TestPrzedZapisemLocalMachine(false);    // nobody sits in front of the service that calls this
     ZapiszPola(KluczMaszyny("ServiceREVU"), {{"ImportWszystkiego", wszystko}});
 }
 
-void TSLVBazaDanych::WczytajUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, AnsiString& uzytkownik, int& sekundyPonowienia,
-                                                     int& cyklicznaWeryfikacja, int& importDanych, bool& kontaBankowe, int& priorytetAdresu,
+void TSLVBazaDanych::WczytajUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, AnsiString& uzytkownik,
+                                                     int& sekundyPonowienia, int& cyklicznaWeryfikacja,
+                                                     int& importDanych, bool& kontaBankowe, int& priorytetAdresu,
                                                      bool& dataTylkoKontrahentow, bool& zmiana)
 {
+    // clang-format off
     OdczytajPola(KluczMaszyny("CzynnyPodatnik\\" + polaczenie), {
-        {"Uzytkownik",          &uzytkownik},
-        {"SekPonawiania",       &sekundyPonowienia},
+        {"Uzytkownik",           &uzytkownik},
+        {"SekPonawiania",        &sekundyPonowienia},
         {"CyklicznaWeryfikacja", &cyklicznaWeryfikacja},
-        {"ImpDanychKontr",      &importDanych},
-        {"WeryfBankKonto",      &kontaBankowe},
-        {"PrioDaneAdres",       &priorytetAdresu},
-        {"AktDateZmTylkoKth",   &dataTylkoKontrahentow},
-        {"Zmiana",              &zmiana},
+        {"ImpDanychKontr",       &importDanych},
+        {"WeryfBankKonto",       &kontaBankowe},
+        {"PrioDaneAdres",        &priorytetAdresu},
+        {"AktDateZmTylkoKth",    &dataTylkoKontrahentow},
+        {"Zmiana",               &zmiana},
     });
+    // clang-format on
 }
 
-void TSLVBazaDanych::ZapiszUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, const AnsiString& uzytkownik, int sekundyPonowienia,
-                                                    int cyklicznaWeryfikacja, int importDanych, bool kontaBankowe, int priorytetAdresu,
-                                                    bool dataTylkoKontrahentow, bool oznaczZmiane)
+void TSLVBazaDanych::ZapiszUstawieniaCzynnyPodatnik(const AnsiString& polaczenie, const AnsiString& uzytkownik,
+                                                    int sekundyPonowienia, int cyklicznaWeryfikacja, int importDanych,
+                                                    bool kontaBankowe, int priorytetAdresu, bool dataTylkoKontrahentow,
+                                                    bool oznaczZmiane)
 {
     AnsiString obecnyUzytkownik;
     int ponowienie = 0, cykliczna = -1, import = 0, priorytet = 0;
     bool konta = false, data = false, zmiana = false;
-    WczytajUstawieniaCzynnyPodatnik(polaczenie, obecnyUzytkownik, ponowienie, cykliczna, import, konta, priorytet, data, zmiana);
+    WczytajUstawieniaCzynnyPodatnik(polaczenie, obecnyUzytkownik, ponowienie, cykliczna, import, konta, priorytet, data,
+                                    zmiana);
     if (std::tie(obecnyUzytkownik, ponowienie, cykliczna, import, konta, priorytet, data) ==
-        std::tie(uzytkownik, sekundyPonowienia, cyklicznaWeryfikacja, importDanych, kontaBankowe, priorytetAdresu, dataTylkoKontrahentow))
+        std::tie(uzytkownik, sekundyPonowienia, cyklicznaWeryfikacja, importDanych, kontaBankowe, priorytetAdresu,
+                 dataTylkoKontrahentow))
         return;
 
     TestPrzedZapisemLocalMachine(true);
     if (!TFmSLVDBNoUserPrivileges::IsRunAsAdmin())
         BrakAdministratora();
+    // clang-format off
     std::vector<TPoleZapisu> pola = {
-        {"Uzytkownik",          uzytkownik},
-        {"SekPonawiania",       sekundyPonowienia},
+        {"Uzytkownik",           uzytkownik},
+        {"SekPonawiania",        sekundyPonowienia},
         {"CyklicznaWeryfikacja", cyklicznaWeryfikacja},
-        {"ImpDanychKontr",      importDanych},
-        {"WeryfBankKonto",      kontaBankowe},
-        {"PrioDaneAdres",       priorytetAdresu},
-        {"AktDateZmTylkoKth",   dataTylkoKontrahentow},
+        {"ImpDanychKontr",       importDanych},
+        {"WeryfBankKonto",       kontaBankowe},
+        {"PrioDaneAdres",        priorytetAdresu},
+        {"AktDateZmTylkoKth",    dataTylkoKontrahentow},
     };
+    // clang-format on
     if (oznaczZmiane)
         pola.push_back({"Zmiana", 1});
     ZapiszPola(KluczMaszyny("CzynnyPodatnik\\" + polaczenie), pola);

@@ -12,8 +12,7 @@ AnsiString TSLVBazaDanych::OdczytajNazweStanowiska()
         if (!zapisana)
             zapisana = OdczytajTekst(KluczMaszyny("Kasy"), "NumerStanowiska");
         nazwa = zapisana.value_or(nazwa);
-    }
-    catch (const Exception&) {          // disconnecting asks too, and must not fail
+    } catch (const Exception&) {    // disconnecting asks too, and must not fail
     }
     FiltrujNazweStanowiska(nazwa);
     return nazwa;
@@ -45,7 +44,7 @@ void TSLVBazaDanych::ZmienNazweStanowiska(const AnsiString& nazwa)
 {
     AnsiString nowa = nazwa;
     FiltrujNazweStanowiska(nowa);
-    TestPrzedZapisemLocalMachine(true);             // before settings in the database move to the new name
+    TestPrzedZapisemLocalMachine(true);    // before settings in the database move to the new name
     if (!TSLVKonfigReg::CzyDozwolonaZmianaNazwyStanowiska(this, FNazwaStanowiska, nowa))
         Abort();
     ZapiszPola(KluczMaszyny("Instalacja"), {{"Stanowisko", nowa}});

@@ -11,8 +11,10 @@ protected:
 
     void Plik(const char* nazwa, const char* jezyk, const char* tekst) const
     {
-        Ustawienia.Folder.Zapisz(nazwa, std::string("language=") + jezyk + "\nproduct=SlvWin\n[SlvDB_USLVDB]\n"
-                                        "TSLVZasoZnajdzLuifAJezyk=\"EN\"\nProba=\"" + tekst + "\"\n");
+        Ustawienia.Folder.Zapisz(nazwa, std::string("language=") + jezyk +
+                                            "\nproduct=SlvWin\n[SlvDB_USLVDB]\n"
+                                            "TSLVZasoZnajdzLuifAJezyk=\"EN\"\nProba=\"" +
+                                            tekst + "\"\n");
     }
     static AnsiString Tekst() { return TMLgTools::GetString("SlvDB_USLVDB", "Proba", 0, "próba"); }
     static AnsiString Wybrany(const AnsiString& parametr, const AnsiString& nastepny = "")
@@ -54,7 +56,7 @@ TEST_F(Jezyk, TekstyZPlikuISBledyWLogu)
     EXPECT_EQ("trial", Tekst());
 
     TSLVBazaDanych::LangUse("PL");
-    Plik("Lib/SlvWinEN.mlg", "DE", "Probe");        // the drivers' folder comes first
+    Plik("Lib/SlvWinEN.mlg", "DE", "Probe");    // the drivers' folder comes first
     TSLVBazaDanych::LangUse("EN");
     EXPECT_EQ("trial", Tekst());
     const std::string log = Ustawienia.Folder.Odczytaj("Lib/SlvWinEN.log");
@@ -68,7 +70,9 @@ TEST_F(Jezyk, WydrukWInnymJezyku)
     Plik("SlvWinEN.mlg", "EN", "trial");
     Plik("SlvWinDE.mlg", "DE", "Probe");
     Plik("SlvWin..mlg", "..", "obce");
-    const struct { const char *uzywany, *wydruk, *tekst; } wydruki[] = {
+    const struct {
+        const char *uzywany, *wydruk, *tekst;
+    } wydruki[] = {
         {"PL", "PL", "próba"}, {"PL", "EN", "trial"}, {"PL", "DE", "próba"}, {"PL", "..", "próba"},
         {"EN", "EN", "trial"}, {"EN", "PL", "próba"}, {"EN", "DE", "próba"},
     };

@@ -40,7 +40,8 @@ protected:
     }
     ~KonfigReg() override { Slv.WycofTransakcji(); }
 
-    std::unique_ptr<TSLVKonfigReg> Magazyn(TRegistryRoot korzen = HKEY_CURRENT_USER, TSLVKonfigRegTypZapisu typ = zapisDoBazyUzytkownika,
+    std::unique_ptr<TSLVKonfigReg> Magazyn(TRegistryRoot korzen = HKEY_CURRENT_USER,
+                                           TSLVKonfigRegTypZapisu typ = zapisDoBazyUzytkownika,
                                            const AnsiString& uzId = "7", const AnsiString& stanowisko = "Kasa1")
     {
         auto magazyn = std::make_unique<TSLVKonfigReg>(
@@ -70,7 +71,8 @@ NA_SERWERACH(KonfigReg);
 
 TEST_P(KonfigReg, WartosciWracajaZBazy)
 {
-    const AnsiString dlugi = AnsiString::OfChar('a', 254) + "ż " + AnsiString::OfChar('\'', 255) + AnsiString::OfChar('\\', 89);
+    const AnsiString dlugi =
+        AnsiString::OfChar('a', 254) + "ż " + AnsiString::OfChar('\'', 255) + AnsiString::OfChar('\\', 89);
     auto magazyn = Magazyn();
     EXPECT_FALSE(magazyn->KeyExists(okna));
     EXPECT_TRUE(magazyn->OpenKey(okna, false));
@@ -148,6 +150,7 @@ TEST_P(KonfigReg, UstawieniaUzytkownikaIStanowiska)
     Zapisz(*Magazyn(HKEY_CURRENT_USER, zapisDoBazyUzytkownika, "7"), okna, "Czyje", "siódmego");
     Zapisz(*Magazyn(HKEY_CURRENT_USER, zapisDoBazyGlobalnie, "7"), okna, "Czyje", "wspólne");
     Zapisz(*Magazyn(HKEY_LOCAL_MACHINE, zapisDoBazyUzytkownika, "7", "Kasa1"), okna, "Czyje", "kasy");
+    // clang-format off
     const struct {
         TRegistryRoot korzen;
         TSLVKonfigRegTypZapisu typ;
@@ -159,8 +162,10 @@ TEST_P(KonfigReg, UstawieniaUzytkownikaIStanowiska)
         {HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie,   "8", "Kasa1", "kasy"},
         {HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie,   "7", "Kasa2", "brak"},
     };
+    // clang-format on
     for (const auto& o : odczyty)
-        EXPECT_EQ(Odczytaj(*Magazyn(o.korzen, o.typ, o.uzId, o.stanowisko), okna, "Czyje"), o.czyje) << o.uzId << o.stanowisko;
+        EXPECT_EQ(Odczytaj(*Magazyn(o.korzen, o.typ, o.uzId, o.stanowisko), okna, "Czyje"), o.czyje)
+            << o.uzId << o.stanowisko;
     EXPECT_THROW(Magazyn(HKEY_CURRENT_USER, zapisDoBazyUzytkownika, "7 or 1=1")->KeyExists(okna), EConvert);
 }
 

@@ -22,7 +22,10 @@ protected:
     {
         Slv.ExecSQL(AnsiString("insert into Konfig values ('") + grupa + "', '" + nazwa + "', '" + wartosc + "')");
     }
-    AnsiString Tabela() { return Wynik("select ParGrupa, ParNazwa, ParWartosc from Konfig order by ParGrupa, ParNazwa"); }
+    AnsiString Tabela()
+    {
+        return Wynik("select ParGrupa, ParNazwa, ParWartosc from Konfig order by ParGrupa, ParNazwa");
+    }
 
     static void Ustaw(TMConfig& zbior, const AnsiString& nazwa, const AnsiString& wartosc)
     {
@@ -130,7 +133,8 @@ TEST_P(Konfig, UstawieniaRekorduWTabeliZasobow)
     Ustaw(Zbior, "Rozmiar", "L");
     Slv.ZapiszKonfiguracjeDoZasob(&Zbior, 3, 7);
     EXPECT_EQ(Stan(Zbior), "Kolor= żółty /0 Rozmiar=L/0");
-    EXPECT_EQ(Wynik("select Id, Typ, Sciezka from Zasob order by Id, Typ"), "7, kolor,żółty|7,Rozmiar,L|8,Kolor,inny rekord");
+    EXPECT_EQ(Wynik("select Id, Typ, Sciezka from Zasob order by Id, Typ"),
+              "7, kolor,żółty|7,Rozmiar,L|8,Kolor,inny rekord");
 
     TMConfig odczytany;
     Ustaw(odczytany, "Rozmiar", "XL");
@@ -141,7 +145,8 @@ TEST_P(Konfig, UstawieniaRekorduWTabeliZasobow)
 
 TEST_P(Konfig, ZasobySklepuMajaJegoNumer)
 {
-    Slv.ExecSQL("create table SklepZasob (SklepId int not null, Tabela smallint not null, Id int not null, Typ varchar(40) not null, "
+    Slv.ExecSQL("create table SklepZasob (SklepId int not null, Tabela smallint not null, Id int not null, Typ "
+                "varchar(40) not null, "
                 "Sciezka varchar(255) not null, primary key (SklepId, Tabela, Id, Typ))");
     Ustaw(Zbior, "Kolor", "biały");
     Slv.ZapiszKonfiguracjeJakDoZasob(&Zbior, 3, 7, "SklepZasob", 1);

@@ -11,7 +11,8 @@ protected:
     AnsiString Pulpit(int typAplikacji, const AnsiString& polaczenie, int wydanie = 0)
     {
         bool domyslna = false;
-        const AnsiString sciezka = TSLVBazaDanych::WczytajSciezkeBitmapyPulpitu(domyslna, typAplikacji, polaczenie, wydanie);
+        const AnsiString sciezka =
+            TSLVBazaDanych::WczytajSciezkeBitmapyPulpitu(domyslna, typAplikacji, polaczenie, wydanie);
         return (domyslna ? "*" : "") + Replace(sciezka, Folder, "");
     }
     AnsiString Start(int typAplikacji, const AnsiString& polaczenie)
@@ -32,7 +33,7 @@ TEST_F(Obrazy, TapetaPolaczeniaAlboDomyslna)
 
     TSLVBazaDanych::ZapiszSciezkeBitmapyPulpitu(false, " " + Folder + "moja.png ", 3, "Sklep");
     TSLVBazaDanych::ZapiszSciezkeBitmapyPulpitu(false, "x", 3, " ");
-    EXPECT_EQ("*Grafika\\Tapety\\Wydanie2\\SlvWallW.png", Pulpit(3, "Sklep", 2));      // no such file yet
+    EXPECT_EQ("*Grafika\\Tapety\\Wydanie2\\SlvWallW.png", Pulpit(3, "Sklep", 2));    // no such file yet
     Ustawienia.Folder.Zapisz("moja.png", "");
     EXPECT_EQ("moja.png", Pulpit(3, " Sklep "));
     EXPECT_EQ("*Grafika\\Tapety\\Standard\\SlvWallW.png", Pulpit(4, "Sklep"));
@@ -64,17 +65,22 @@ TEST_F(Obrazy, DomyslneWgWydaniaIEkranu)
         }
     EXPECT_EQ(6u, tapety.size());
     EXPECT_EQ(7u, starty.size());
-    EXPECT_EQ("<BINARIA>\\Grafika\\Start\\Start.png", TSLVBazaDanych::WczytajDomyslnaSciezkeBitmapyStartowej(3, true, false, 4));
+    EXPECT_EQ("<BINARIA>\\Grafika\\Start\\Start.png",
+              TSLVBazaDanych::WczytajDomyslnaSciezkeBitmapyStartowej(3, true, false, 4));
     EXPECT_EQ(8, TSLVBazaDanych::WczytajDomyslneLogoOpis(5, 2));
     EXPECT_EQ(2, TSLVBazaDanych::WczytajDomyslneLogoOpis(3, 2));
 
-    const struct { int szerokosc, wysokosc; bool szeroki; } ekrany[] = {{1366, 768, true}, {1280, 960, false}, {1024, 768, false}, {1920, 1080, true}};
+    const struct {
+        int szerokosc, wysokosc;
+        bool szeroki;
+    } ekrany[] = {{1366, 768, true}, {1280, 960, false}, {1024, 768, false}, {1920, 1080, true}};
     for (const auto& ekran : ekrany) {
         const TSubstitute rozmiar(Seams::ScreenSize, [&](int& szerokosc, int& wysokosc) {
             szerokosc = ekran.szerokosc;
             wysokosc = ekran.wysokosc;
         });
-        EXPECT_EQ(ekran.szeroki, TSLVBazaDanych::WczytajDomyslnaSciezkeBitmapyPulpitu(3, true, 0).Find("WallW") >= 0) << ekran.szerokosc;
+        EXPECT_EQ(ekran.szeroki, TSLVBazaDanych::WczytajDomyslnaSciezkeBitmapyPulpitu(3, true, 0).Find("WallW") >= 0)
+            << ekran.szerokosc;
     }
 }
 

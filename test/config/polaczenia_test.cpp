@@ -1,3 +1,4 @@
+// clang-format off
 #include "USLVDB.h"
 #include "rtl/Exceptions.h"
 #include "rtl/Program.h"
@@ -95,6 +96,7 @@ TEST_F(Polaczenia, ListaWChmurzePokazujePolaczeniaZLiniiPolecen)
 TEST_F(Polaczenia, ParametryCpar)
 {
     const AnsiString bezHasla = AnsiString::OfChar(8);
+    // clang-format off
     const struct { const char* tekst; bool wynik; AnsiString dane; } linie[] = {
         {"baza=Sklep; id=anna",                  true,  "Sklep|anna|" + bezHasla},
         {"haslo= ta jne ;ID=anna;\tbaza=A=B",    true,  "A=B|anna|ta jne"},
@@ -103,10 +105,12 @@ TEST_F(Polaczenia, ParametryCpar)
         {"baza= ;id=anna",                       false, "||" + bezHasla},
         {"baza=Sklep",                           false, "Sklep||" + bezHasla},
     };
+    // clang-format on
     for (const auto& linia : linie) {
         Program::SetWords({"slv", "-cpar", linia.tekst});
         AnsiString polaczenie = "?", uzytkownik = "?", haslo = "?";
-        EXPECT_EQ(linia.wynik, TSLVBazaDanych::DekodujParametryPolaczeniaCpar(polaczenie, uzytkownik, haslo)) << linia.tekst;
+        EXPECT_EQ(linia.wynik, TSLVBazaDanych::DekodujParametryPolaczeniaCpar(polaczenie, uzytkownik, haslo))
+            << linia.tekst;
         EXPECT_EQ(linia.dane, polaczenie + "|" + uzytkownik + "|" + haslo) << linia.tekst;
     }
     AnsiString a, b, c;
@@ -139,12 +143,16 @@ TEST_F(Polaczenia, OstatniePolaczenieIUzytkownik)
 TEST_F(Polaczenia, SilnikRuntimeWgPoleceniaStartu)
 {
     Wpisz(HKEY_LOCAL_MACHINE, "\\Software\\ODBC\\ODBC.INI\\sklep", {{"Start", "C:\\Sybase\\RTENG50.exe -c8M"}});
-    const struct { const char *rodzaj, *dsn; bool runtime; } polaczenia[] = {
+    const struct {
+        const char *rodzaj, *dsn;
+        bool runtime;
+    } polaczenia[] = {
         {"SYBASESQLANY", "sklep", true},
         {"SYBASEASEANY", "sklep", true},
-        {"SYBASEASEANY", "brak",  false},
-        {"MSSQLSERVER",  "sklep", false},
+        {"SYBASEASEANY", "brak", false},
+        {"MSSQLSERVER", "sklep", false},
     };
+    // clang-format on
     for (const auto& p : polaczenia) {
         Zapisz("Sklep", {{"RodzajBazyDanych", p.rodzaj}, {"OdbcDsn", p.dsn}});
         EXPECT_EQ(p.runtime, TSLVBazaDanych::CzyPolaczenieRuntime("Sklep")) << p.rodzaj << " " << p.dsn;

@@ -17,14 +17,17 @@ protected:
         bool autostart = true, kolejkowanie = false;
         int ponowienie = -1;
         const bool jest = TSLVBazaDanych::OdczytajUstawieniaSerKas(polaczenie, autostart, ponowienie, kolejkowanie);
-        return polaczenie + " " + ToText(autostart) + " " + ToText(ponowienie) + " " + ToText(kolejkowanie) + (jest ? " jest" : " brak");
+        return polaczenie + " " + ToText(autostart) + " " + ToText(ponowienie) + " " + ToText(kolejkowanie) +
+               (jest ? " jest" : " brak");
     }
     static AnsiString Zamykanie(const AnsiString& numer)
     {
         AnsiString polaczenie = "?", uzytkownik = "?";
         int start = 0, ponowienie = 0, przerwa = 0;
-        const bool jest = TSLVBazaDanych::OdczytajUstawieniaUslugiZamykaniaDnia(polaczenie, uzytkownik, start, ponowienie, przerwa, numer);
-        return polaczenie + "/" + uzytkownik + " " + ToText(start) + " " + ToText(ponowienie) + " " + ToText(przerwa) + (jest ? " jest" : " brak");
+        const bool jest = TSLVBazaDanych::OdczytajUstawieniaUslugiZamykaniaDnia(polaczenie, uzytkownik, start,
+                                                                                ponowienie, przerwa, numer);
+        return polaczenie + "/" + uzytkownik + " " + ToText(start) + " " + ToText(ponowienie) + " " + ToText(przerwa) +
+               (jest ? " jest" : " brak");
     }
 
     static constexpr char kluczAutostartu[] = "\\SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\Run";
@@ -39,7 +42,7 @@ TEST_F(Uslugi, SerwerKasowyZAutostartem)
     EXPECT_EQ("Serwer Kasowy=\"" + Programy + "Kastel.exe\"", Autostart());
     EXPECT_EQ("Sklep 1 999 0 jest", SerKas());
 
-    TSLVBazaDanych::ZapiszUstawieniaSerKas(" ", true, -5, true);         // without a connection nothing is started
+    TSLVBazaDanych::ZapiszUstawieniaSerKas(" ", true, -5, true);    // without a connection nothing is started
     EXPECT_EQ("Kolejkowanie=1 Ponawianie=-5", Maszyna("SerwerKasowy"));
     EXPECT_EQ("", Autostart());
     EXPECT_EQ(" 0 0 1 brak", SerKas());
@@ -83,7 +86,9 @@ TEST_F(Uslugi, ZamykanieDniaMaUslugiZNumeramiIBez)
     EXPECT_EQ("/ 5 5 15 brak", Zamykanie(""));
     TSLVBazaDanych::ZapiszUstawieniaUslugiZamykaniaDnia("Sklep", "", 0, 7, 5000, "  ");
     TSLVBazaDanych::ZapiszUstawieniaUslugiZamykaniaDnia("Sklep", "anna", 1, 2, 3, " 2");
-    EXPECT_EQ("MinutPrzerwy=999 NazwaPolaczenia=\"Sklep\" SekundOdczekacPoBledzie=7 SekundOdczekacStart=1 Uzytkownik=\"\"", Maszyna("UslugaZamk"));
+    EXPECT_EQ(
+        "MinutPrzerwy=999 NazwaPolaczenia=\"Sklep\" SekundOdczekacPoBledzie=7 SekundOdczekacStart=1 Uzytkownik=\"\"",
+        Maszyna("UslugaZamk"));
     EXPECT_EQ("Sklep/ 1 7 999 brak", Zamykanie(""));
     EXPECT_EQ("Sklep/anna 1 2 3 jest", Zamykanie(" 2"));
     EXPECT_EQ("/ 5 5 15 brak", Zamykanie("2"));
@@ -102,17 +107,18 @@ TEST_F(Uslugi, WymianaZSystememREVU)
     int start = 0, wymiana = 0, poziom = 0;
     TDateTime pora = 0.75;
     const auto odczytaj = [&] {
-        const bool jest = TSLVBazaDanych::OdczytajUstawieniaUslugiREVU(polaczenie, uzytkownik, start, wymiana, poziom, baza, uzytkownikREVU,
-                                                                       haslo, typy, pora);
+        const bool jest = TSLVBazaDanych::OdczytajUstawieniaUslugiREVU(polaczenie, uzytkownik, start, wymiana, poziom,
+                                                                       baza, uzytkownikREVU, haslo, typy, pora);
         AnsiString stan = jest ? "jest" : "brak";
-        for (const AnsiString& tekst : {polaczenie, uzytkownik, ToText(start), ToText(wymiana), ToText(poziom), baza, uzytkownikREVU, haslo,
-                                        typy, TdtTools(pora).ToString(4)})
+        for (const AnsiString& tekst : {polaczenie, uzytkownik, ToText(start), ToText(wymiana), ToText(poziom), baza,
+                                        uzytkownikREVU, haslo, typy, TdtTools(pora).ToString(4)})
             stan += "|" + tekst;
         return stan;
     };
     EXPECT_EQ("brak||u|10|600|-1|b|ur|h||18:00", odczytaj());
 
-    TSLVBazaDanych::ZapiszUstawieniaUslugiREVU("Sklep", "anna", 3000, -1, -7, "", "system", " tajne hasło ", "1,2", 45000 + 22.5 / 24);
+    TSLVBazaDanych::ZapiszUstawieniaUslugiREVU("Sklep", "anna", 3000, -1, -7, "", "system", " tajne hasło ", "1,2",
+                                               45000 + 22.5 / 24);
     EXPECT_FALSE(Maszyna("ServiceREVU").Find("tajne") >= 0);
     EXPECT_EQ("jest|Sklep|anna|2000|0|-7|b|system|tajne hasło|1,2|22:30", odczytaj());
 
@@ -136,8 +142,8 @@ TEST_F(Uslugi, CzynnyPodatnikZapisujeTylkoZmiany)
     zapisz("", -1, false, true);
     EXPECT_EQ("brak", Maszyna("CzynnyPodatnik\\Sklep"));
     zapisz("Anna", 1, true, false);
-    const AnsiString zapisane =
-        "AktDateZmTylkoKth=0 CyklicznaWeryfikacja=1 ImpDanychKontr=0 PrioDaneAdres=0 SekPonawiania=0 Uzytkownik=\"Anna\" WeryfBankKonto=1";
+    const AnsiString zapisane = "AktDateZmTylkoKth=0 CyklicznaWeryfikacja=1 ImpDanychKontr=0 PrioDaneAdres=0 "
+                                "SekPonawiania=0 Uzytkownik=\"Anna\" WeryfBankKonto=1";
     EXPECT_EQ(zapisane, Maszyna("CzynnyPodatnik\\Sklep"));
     zapisz("Anna", 1, true, true);
     EXPECT_EQ(zapisane, Maszyna("CzynnyPodatnik\\Sklep"));
@@ -150,7 +156,8 @@ TEST_F(Uslugi, CzynnyPodatnikZapisujeTylkoZmiany)
     AnsiString uzytkownik;
     int ponowienie = 5, cykliczna = 5, import = 5, priorytet = 5;
     bool konta = false, data = true, zmiana = false;
-    TSLVBazaDanych::WczytajUstawieniaCzynnyPodatnik("Sklep", uzytkownik, ponowienie, cykliczna, import, konta, priorytet, data, zmiana);
+    TSLVBazaDanych::WczytajUstawieniaCzynnyPodatnik("Sklep", uzytkownik, ponowienie, cykliczna, import, konta,
+                                                    priorytet, data, zmiana);
     EXPECT_EQ("anna", uzytkownik);
     EXPECT_TRUE(konta && !data && zmiana);
 }

@@ -13,13 +13,16 @@ AnsiString Sciezka(const AnsiString& podklucz)
 AnsiString Wartosc(const TRegistry& klucz, const AnsiString& nazwa)
 {
     switch (klucz.GetDataType(nazwa)) {
-    case rdString: return "\"" + klucz.ReadString(nazwa) + "\"";
-    case rdInteger: return ToText(klucz.ReadInteger(nazwa));
-    default: return "?";
+    case rdString:
+        return "\"" + klucz.ReadString(nazwa) + "\"";
+    case rdInteger:
+        return ToText(klucz.ReadInteger(nazwa));
+    default:
+        return "?";
     }
 }
 
-}
+}    // namespace
 
 TStanowisko::TStanowisko()
     : FAdministrator(Seams::IsAdministrator, [this] { return Administrator; }), FPauza(Seams::Pause, [](int) {}),
@@ -47,7 +50,8 @@ AnsiString TStanowisko::Klucz(TRegistryRoot korzen, const AnsiString& podklucz)
     return stan;
 }
 
-void TStanowisko::Wpisz(TRegistryRoot korzen, const AnsiString& podklucz, const std::vector<std::pair<AnsiString, AnsiString>>& teksty)
+void TStanowisko::Wpisz(TRegistryRoot korzen, const AnsiString& podklucz,
+                        const std::vector<std::pair<AnsiString, AnsiString>>& teksty)
 {
     TRegistry klucz;
     klucz.RootKey = korzen;

@@ -15,16 +15,17 @@ public:
     // A whole key in one line: names in order, texts in quotes. "brak" when there is none.
     static AnsiString Maszyna(const AnsiString& podklucz) { return Klucz(HKEY_LOCAL_MACHINE, podklucz); }
     static AnsiString Uzytkownik(const AnsiString& podklucz) { return Klucz(HKEY_CURRENT_USER, podklucz); }
-    static AnsiString Klucz(TRegistryRoot korzen, const AnsiString& podklucz);      // an absolute path begins with "\"
+    static AnsiString Klucz(TRegistryRoot korzen, const AnsiString& podklucz);    // an absolute path begins with "\"
 
-    static void Wpisz(TRegistryRoot korzen, const AnsiString& podklucz, const std::vector<std::pair<AnsiString, AnsiString>>& teksty);
+    static void Wpisz(TRegistryRoot korzen, const AnsiString& podklucz,
+                      const std::vector<std::pair<AnsiString, AnsiString>>& teksty);
     static void Wpisz(TRegistryRoot korzen, const AnsiString& podklucz, const AnsiString& nazwa, int liczba);
 
-    AnsiString Komunikaty();            // titles of the message boxes since the last call
+    AnsiString Komunikaty();    // titles of the message boxes since the last call
 
     const TWlasneUstawienia Ustawienia;
     bool Administrator = true;
-    int Odpowiedz = 1;                  // to every message box
+    int Odpowiedz = 1;    // to every message box
 
 private:
     AnsiString FKomunikaty;
