@@ -10,10 +10,18 @@ constexpr int typKonsoliKupca = 5;    // works for the head office, whatever the
 struct TWydanie {
     const char *tapety, *start;    // folder of wallpapers, start picture
 };
+// clang-format off
 constexpr TWydanie wydania[] = {
-    {"Standard", "Start.png"},  {"Wydanie1", "Start1.png"}, {"Wydanie2", "Start2.png"}, {"Wydanie3", "Start3.png"},
-    {"Wydanie4", "Start4.png"}, {"Wydanie1", "Start5.png"}, {"Wydanie1", "Start1.png"}, {"Wydanie3", "Start3.png"},
+    {"Standard", "Start.png"},      // 0
+    {"Wydanie1", "Start1.png"},
+    {"Wydanie2", "Start2.png"},
+    {"Wydanie3", "Start3.png"},
+    {"Wydanie4", "Start4.png"},
+    {"Wydanie1", "Start5.png"},     // 5
+    {"Wydanie1", "Start1.png"},
+    {"Wydanie3", "Start3.png"},
 };
+// clang-format on
 constexpr TWydanie centrala = {"Centrala", "StartCentrala.png"};
 
 const TWydanie& Wydanie(int typAplikacji, int wydanie)

@@ -145,6 +145,17 @@ TEST_P(KonfigReg, PierwszeOtwarciePrzenosiZRejestru)
     EXPECT_EQ(magazyn->ReadInteger("Liczba"), 3);
 }
 
+TEST_P(KonfigReg, ProgramDecydujeGdzieLezaUstawienia)
+{
+    {
+        const TSubstitute wBazie(TSLVKonfigReg::OnKonfigReg, [&](bool) { return Magazyn().release(); });
+        TSLVBazaDanych::ZapiszDomyslnePolaczenie("Sklep");
+        EXPECT_EQ(TSLVBazaDanych::WczytajDomyslnePolaczenie(), "Sklep");
+    }
+    EXPECT_EQ(TSLVBazaDanych::WczytajDomyslnePolaczenie(), "");
+    EXPECT_EQ(Wynik("select Sciezka from KonfigReg"), "OstatniePolaczenie");
+}
+
 TEST_P(KonfigReg, UstawieniaUzytkownikaIStanowiska)
 {
     Zapisz(*Magazyn(HKEY_CURRENT_USER, zapisDoBazyUzytkownika, "7"), okna, "Czyje", "siódmego");
