@@ -6,8 +6,10 @@
 
 namespace {
 
-constexpr const char* silniki[] = {     // as the engines report themselves, by TSLVRodzajBazyDanych
-    "SQL Anywhere", "Microsoft SQL Server", "Adaptive Server Anywhere", "PostgreSQL", "Adaptive Server Enterprise", "MariaDB",
+constexpr const char* silniki[] = {
+    // as the engines report themselves, by TSLVRodzajBazyDanych
+    "SQL Anywhere", "Microsoft SQL Server",       "Adaptive Server Anywhere",
+    "PostgreSQL",   "Adaptive Server Enterprise", "MariaDB",
 };
 
 [[noreturn]] void Odmow(int numer, const AnsiString& opis)
@@ -34,7 +36,8 @@ AnsiString Parametry(const TMRows& wiersze)
     AnsiString tekst;
     for (size_t i = 0; i < RowCount(wiersze); i++)
         for (const TMColumn& kolumna : wiersze)
-            tekst += AnsiString(&kolumna == &wiersze.front() ? " <- " : ", ") + (kolumna.IsNull(i) ? "null" : kolumna.AsString(i));
+            tekst += AnsiString(&kolumna == &wiersze.front() ? " <- " : ", ") +
+                     (kolumna.IsNull(i) ? "null" : kolumna.AsString(i));
     return tekst;
 }
 
@@ -51,7 +54,7 @@ private:
     TMRows FWiersze;
 };
 
-}
+}    // namespace
 
 class TSterownik::TPolaczenie : public TMDriverConnection {
 public:
@@ -86,7 +89,8 @@ public:
         if (params)
             AddRow(parametry, *params);
         Przyjmij(text + Parametry(parametry));
-        return FPrawdziwe ? FPrawdziwe->Execute(text, params, timeout) : std::make_unique<TWynik>(FSterownik.Wiersze(text));
+        return FPrawdziwe ? FPrawdziwe->Execute(text, params, timeout)
+                          : std::make_unique<TWynik>(FSterownik.Wiersze(text));
     }
     void ExecuteRows(const AnsiString& text, const TMRows& rows, int timeout) override
     {
@@ -104,7 +108,7 @@ private:
     }
 
     TSterownik& FSterownik;
-    std::unique_ptr<TMDriverConnection> FPrawdziwe;     // null: the script answers
+    std::unique_ptr<TMDriverConnection> FPrawdziwe;    // null: the script answers
     bool FZerwane = false;
 };
 
@@ -127,8 +131,9 @@ void TSterownik::Odpowiedz(const AnsiString& fragment, std::initializer_list<Ans
     TMRows wynik;
     for (const AnsiString& nazwa : kolumny) {
         const size_t i = wynik.size();
-        const auto wartosc = std::find_if(wiersze.begin(), wiersze.end(), [&](auto& wiersz) { return wiersz.begin()[i].index() != 0; });
-        constexpr TMFieldType typy[] = {ftText, ftInteger, ftExtended, ftText};      // by TWartosc
+        const auto wartosc =
+            std::find_if(wiersze.begin(), wiersze.end(), [&](auto& wiersz) { return wiersz.begin()[i].index() != 0; });
+        constexpr TMFieldType typy[] = {ftText, ftInteger, ftExtended, ftText};    // by TWartosc
         wynik.emplace_back(nazwa, typy[wartosc == wiersze.end() ? 0 : wartosc->begin()[i].index()]);
         for (const auto& wiersz : wiersze)
             Dodaj(wynik.back(), wiersz.begin()[i]);
@@ -159,7 +164,8 @@ std::vector<AnsiString> TSterownik::Teksty() const
 int TSterownik::Ile(const AnsiString& fragment) const
 {
     const std::lock_guard blokada(FSekcja);
-    return static_cast<int>(std::count_if(FTeksty.begin(), FTeksty.end(), [&](auto& tekst) { return tekst.Find(fragment) >= 0; }));
+    return static_cast<int>(
+        std::count_if(FTeksty.begin(), FTeksty.end(), [&](auto& tekst) { return tekst.Find(fragment) >= 0; }));
 }
 
 void TSterownik::Zapomnij()
@@ -190,6 +196,7 @@ void TSterownik::Przyjmij(const AnsiString& tekst, bool& zerwane)
 TMRows TSterownik::Wiersze(const AnsiString& sql) const
 {
     const std::lock_guard blokada(FSekcja);
-    const auto odpowiedz = std::find_if(FOdpowiedzi.rbegin(), FOdpowiedzi.rend(), [&](auto& o) { return sql.Find(o.Fragment) >= 0; });
+    const auto odpowiedz =
+        std::find_if(FOdpowiedzi.rbegin(), FOdpowiedzi.rend(), [&](auto& o) { return sql.Find(o.Fragment) >= 0; });
     return odpowiedz == FOdpowiedzi.rend() ? TMRows() : odpowiedz->Wiersze;
 }

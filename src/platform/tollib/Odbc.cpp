@@ -14,7 +14,8 @@ namespace {
 struct TSavepoint {
     const char *Set, *GoBack, *Release;     // null: it needs no release
 };
-const TSavepoint standardSavepoint = {"savepoint PrzedPaczka", "rollback to savepoint PrzedPaczka", "release savepoint PrzedPaczka"};
+const TSavepoint standardSavepoint = {"savepoint PrzedPaczka", "rollback to savepoint PrzedPaczka",
+                                      "release savepoint PrzedPaczka"};
 const TSavepoint namedTransaction = {"save transaction PrzedPaczka", "rollback transaction PrzedPaczka", nullptr};
 
 // The driver forbids "set names".
@@ -323,7 +324,9 @@ void TStatement::BindParameter(const TMColumn& values, size_t from, size_t count
         if (values.IsNull(row))
             continue;
         switch (kind.Type) {
-        case SQL_C_CHAR: places.Length(i) = static_cast<SQLLEN>(texts[i].copy(&places.At<char>(i), texts[i].size())); break;
+        case SQL_C_CHAR:
+            places.Length(i) = static_cast<SQLLEN>(texts[i].copy(&places.At<char>(i), texts[i].size()));
+            break;
         case SQL_C_SBIGINT: places.At<int64_t>(i) = values.GetInteger(row); break;
         case SQL_C_DOUBLE: places.At<double>(i) = values.GetFloat(row); break;
         default: places.At<SQL_TIMESTAMP_STRUCT>(i) = ToTimestamp(values.GetFloat(row));
@@ -449,7 +452,8 @@ std::string TStatement::ReadInPieces(size_t i)
     for (size_t done = 0, piece = known > 0 ? static_cast<size_t>(known) + terminator : 64 * 1024;; piece *= 2) {
         text.resize(done + piece);
         SQLLEN left = 0;
-        if (!Check(SQLGetData(FHandle, static_cast<SQLUSMALLINT>(i + 1), type, &text[done], static_cast<SQLLEN>(piece), &left)))
+        if (!Check(SQLGetData(FHandle, static_cast<SQLUSMALLINT>(i + 1), type, &text[done],
+                              static_cast<SQLLEN>(piece), &left)))
             return text.substr(0, done);
         const bool last = left >= 0 && static_cast<size_t>(left) + terminator <= piece;
         done += last ? static_cast<size_t>(left) : piece - terminator;
@@ -480,7 +484,7 @@ public:
 
     AnsiString EngineName() const override { return AnsiString::FromBytes(FEngineName); }
     bool IsDead() override;
-    void BeginTransaction() override { SetAutocommit(SQL_AUTOCOMMIT_OFF); FInTransaction = true; }
+    void BeginTransaction() override;
     void EndTransaction(bool commit) override;
     std::unique_ptr<TMDriverResult> Execute(const AnsiString& text, const TMParams* params, int timeout) override;
     void ExecuteRows(const AnsiString& text, const TMRows& rows, int timeout) override;
@@ -490,7 +494,7 @@ private:
     void Connect(const AnsiString& connectText, int timeout);
     void Free();
     void SetAutocommit(size_t value) { Check(SQLSetConnectAttr(FHandle, SQL_ATTR_AUTOCOMMIT, Number(value), 0)); }
-    void Run(const char* text) { if (text) TStatement(FHandle, *FEngine, 0).Run(text); }
+    void Run(const char* text);                             // null: nothing
 
     SQLHDBC FHandle = nullptr;
     std::string FEngineName;
@@ -502,7 +506,8 @@ void TConnection::Connect(const AnsiString& connectText, int timeout)
 {
     if (timeout > 0)
         SQLSetConnectAttr(FHandle, SQL_ATTR_LOGIN_TIMEOUT, Number(static_cast<size_t>(timeout)), 0);
-    Check(SQLDriverConnect(FHandle, nullptr, Chars(connectText.Utf8()), SQL_NTS, nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT));
+    Check(SQLDriverConnect(FHandle, nullptr, Chars(connectText.Utf8()), SQL_NTS, nullptr, 0, nullptr,
+                           SQL_DRIVER_NOPROMPT));
     char name[128] = "";
     Check(SQLGetInfo(FHandle, SQL_DBMS_NAME, name, sizeof name, nullptr));
     FEngineName = name;
@@ -521,6 +526,18 @@ bool TConnection::IsDead()
 {
     SQLUINTEGER dead = SQL_CD_FALSE;
     return SQL_SUCCEEDED(SQLGetConnectAttr(FHandle, SQL_ATTR_CONNECTION_DEAD, &dead, 0, nullptr)) && dead == SQL_CD_TRUE;
+}
+
+void TConnection::Run(const char* text)
+{
+    if (text)
+        TStatement(FHandle, *FEngine, 0).Run(text);
+}
+
+void TConnection::BeginTransaction()
+{
+    SetAutocommit(SQL_AUTOCOMMIT_OFF);
+    FInTransaction = true;
 }
 
 void TConnection::EndTransaction(bool commit)

@@ -47,9 +47,17 @@ TDateTime TMField::GetAsDateTime() const
     return row ? row->GetDateTimeValue(FColumn) : 0;
 }
 
-AnsiString TMField::ToStringSQL(int limit) const { return GetIsNull() ? "null" : FDataSet.Literal(GetAsString(), limit); }
+AnsiString TMField::ToStringSQL(int limit) const
+{
+    return GetIsNull() ? "null" : FDataSet.Literal(GetAsString(), limit);
+}
 
 AnsiString TMField::ToIntegerSQL() const { return GetIsNull() ? "null" : ToText(GetAsInteger()); }
+
+static auto HasName(const AnsiString& name)
+{
+    return [&name](const std::unique_ptr<TMField>& field) { return field->HasName(name); };
+}
 
 TMField* TMFields::GetFields(int i) const
 {
@@ -67,7 +75,7 @@ TMField* TMFields::Add()
 
 TMField* TMFields::Find(const AnsiString& name) const
 {
-    const auto found = std::find_if(FFields.begin(), FFields.end(), [&](const auto& field) { return field->HasName(name); });
+    const auto found = std::find_if(FFields.begin(), FFields.end(), HasName(name));
     return found == FFields.end() ? nullptr : found->get();
 }
 
@@ -77,7 +85,7 @@ void TMFields::TakeColumns(TMCustomResultSet& rows)
     FFields.clear();
     for (int i = 0; i < rows.GetFieldCount(); i++) {
         const AnsiString name = rows.GetFieldNames(i);
-        const auto taker = std::find_if(waiting.begin(), waiting.end(), [&](const auto& field) { return field->HasName(name); });
+        const auto taker = std::find_if(waiting.begin(), waiting.end(), HasName(name));
         if (taker != waiting.end()) {
             FFields.push_back(std::move(*taker));
             waiting.erase(taker);

@@ -1,5 +1,7 @@
 #include "tollib/TMUpdate.h"
 
+#include <algorithm>
+
 #include "rtl/Exceptions.h"
 #include "tollib/Driver.h"
 
@@ -45,7 +47,9 @@ void TMUpdate::Fetch()
     const TMRows rows = std::move(FRows);
     FRows.clear();
     FLink->Report(qcBeforeSendUpdate, FSent, &FParams, [&](const AnsiString& text) {
-        FLink->Drive([&](TMDriverConnection& connection) { connection.ExecuteRows(text, rows, FLink->GetQueryTimeout()); });
+        FLink->Drive([&](TMDriverConnection& connection) {
+            connection.ExecuteRows(text, rows, FLink->GetQueryTimeout());
+        });
     });
 }
 

@@ -12,7 +12,7 @@ class TMUpdate : public TComponent {
     void SetTypeTable(const AnsiString&) {}         // no effect
     void SetSQL(const AnsiString& text);
     const AnsiString& GetSQL() const { return FSQL; }
-    TMParam* ParamByName(const AnsiString& name) { return FParams.ByName(name); }   // of the statement; raises when missing
+    TMParam* ParamByName(const AnsiString& name) { return FParams.ByName(name); }   // of the statement
     TMParams& GetParams() { return FParams; }
 
     void BeginUpdate();

@@ -61,7 +61,8 @@ TEST(Sterownik, ZapisujeIOdpowiada)
         EXPECT_EQ("MODBCDRV/3701", blad.GetTopics(0).GetCode());
     }
     link.Commit();
-    EXPECT_EQ("select * from Towar\n<begin>\ninsert into #T (Id) values (:Id) <- 7 <- 8\ndrop table #T\n<commit>\n", Tekst(sterownik));
+    EXPECT_EQ("select * from Towar\n<begin>\ninsert into #T (Id) values (:Id) <- 7 <- 8\ndrop table #T\n<commit>\n",
+              Tekst(sterownik));
 }
 
 TEST(Sterownik, OdmawiaPrzyWybranymTekscie)
@@ -111,10 +112,28 @@ TEST(Lacze, ZglaszaKazdaOperacje)
         {[&] { link.ExecSQL("sql"); }, "0 1 ", "sql+\n"},
         {[&] { link.ExecSQL("zle"); }, "0 2! ", "zle+\n"},
         {[&] { link.ExecSQL("zakazane"); }, "0 ", ""},
-        {[&] { zapytanie.SetSQL("select"); zapytanie.Open(); zapytanie.First(); }, "3 4 6 7 ", "select+\n"},
-        {[&] { zapytanie.SetSQL("zle"); zapytanie.Open(); }, "3 5! ", "zle+\n"},
-        {[&] { zapytanie.SetSQL(" "); zapytanie.Open(); }, "", ""},
-        {[&] { paczka.BeginUpdate(); paczka.Fetch(); paczka.EndUpdate(); }, "9 10 12 13 ", ""},
+        {[&] {
+             zapytanie.SetSQL("select");
+             zapytanie.Open();
+             zapytanie.First();
+         },
+         "3 4 6 7 ", "select+\n"},
+        {[&] {
+             zapytanie.SetSQL("zle");
+             zapytanie.Open();
+         },
+         "3 5! ", "zle+\n"},
+        {[&] {
+             zapytanie.SetSQL(" ");
+             zapytanie.Open();
+         },
+         "", ""},
+        {[&] {
+             paczka.BeginUpdate();
+             paczka.Fetch();
+             paczka.EndUpdate();
+         },
+         "9 10 12 13 ", ""},
     };
     for (const auto& operacja : operacje) {
         historia = "";
@@ -128,4 +147,59 @@ TEST(Lacze, ZglaszaKazdaOperacje)
     }
 }
 
+// A link over rows in memory, with one column, whose rows are the digits of the statement.
+class TCyfry : public TMCustomDBLink {
+    class TWiersze : public TMCustomResultSet {
+        using TMCustomResultSet::TMCustomResultSet;
+        int GetFieldCount() override { return 1; }
+        int GetPosition() override { return FPozycja; }
+        void SetPosition(int row) override { FPozycja = row; }
+        int GetCount() override { return FCyfry.Length(); }
+        bool GetCountKnown() override { return true; }
+        bool GetIsEmpty() override { return FCyfry.IsEmpty(); }
+        AnsiString GetFieldNames(int) override { return "Cyfra"; }
+        TMFieldType GetFieldTypes(int) override { return ftInteger; }
+        void DoOpen(const AnsiString& text, TMParams* params) override
+        {
+            FCyfry = text + *static_cast<const AnsiString*>(params->ByName("Reszta")->GetAsPointer());
+        }
+        bool IsValueNull(int) override { return FCyfry[FPozycja] == '0'; }
+        AnsiString GetStringValue(int) override { return "tekst " + FCyfry.Substring(FPozycja, 1); }
+        int GetIntegerValue(int) override { return FCyfry[FPozycja] - '0'; }
+        double GetFloatValue(int) override { return -1; }
+        double GetExtendedValue(int) override { return GetIntegerValue(0) / 2.0; }
+        TDateTime GetDateTimeValue(int) override { return GetIntegerValue(0) + 100; }
+
+        AnsiString FCyfry;
+        int FPozycja = -1;
+    };
+    TMCustomResultSet* CreateResultSet(TKMQuery* query) override { return new TWiersze(this, query); }
+    void DoConnect(const AnsiString&, const AnsiString&) override {}
+    void DoDisconnect() override {}
+    bool GetInTransaction() const override { return false; }
+    void DoStartTransaction() override {}
+    void DoCommit() override {}
+    void DoRollback() override {}
+    void DoExecSQL(const AnsiString&, TMParams*) override {}
+};
+
+TEST(Zapytanie, PytaInneLaczeOKazdaWartosc)
+{
+    TCyfry link;
+    const AnsiString reszta = "20";
+    TKMQuery zapytanie;
+    zapytanie.SetLink(&link);
+    zapytanie.SetSQL("31");
+    zapytanie.GetParams().Add("Reszta")->SetAsPointer(&reszta);
+    zapytanie.Open();
+    const TMField& cyfra = *zapytanie.FieldByName("cyfra");
+    AnsiString tekst;
+    for (; !zapytanie.GetEnd(); zapytanie.Next())
+        tekst += cyfra.GetAsString() + (cyfra.GetIsNull() ? " null " : " ") + ToText(cyfra.GetAsInteger()) + "; ";
+    EXPECT_EQ("tekst 3 3; tekst 1 1; tekst 2 2; tekst 0 null 0; ", tekst);
+    zapytanie.First();
+    EXPECT_EQ(1.5, cyfra.GetAsFloat());
+    EXPECT_EQ(103, cyfra.GetAsDateTime());
 }
+
+}    // namespace

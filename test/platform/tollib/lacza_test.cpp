@@ -1,0 +1,399 @@
+#include "wsparcie/serwery.h"
+#include "wsparcie/sterownik.h"
+
+#include <algorithm>
+#include <thread>
+
+#include "rtl/Exceptions.h"
+#include "tollib/TKMQuery.h"
+#include "tollib/TMUpdate.h"
+
+namespace {
+
+class Lacza : public TNaSerwerach {
+protected:
+    static AnsiString Dla(const char* postgres, const char* maria) { return GetParam() == MYSQL ? maria : postgres; }
+
+    static void UstawKonto(TMOdbcLink& link, const AnsiString& konto, const AnsiString& haslo)
+    {
+        link.SetDataSourceName(Baza().Nazwa);
+        link.OnBeforeConnect = [=](auto*, AnsiString& user, AnsiString& password) {
+            user = konto;
+            password = haslo;
+        };
+    }
+
+    // The values of all rows: fields apart by commas, rows by bars.
+    AnsiString Wynik(const AnsiString& sql)
+    {
+        TKMQuery zapytanie;
+        zapytanie.SetLink(&Link());
+        zapytanie.SetSQL(sql);
+        zapytanie.Open();
+        return Wiersze(zapytanie);
+    }
+    static AnsiString Wiersze(TKMQuery& zapytanie)
+    {
+        AnsiString tekst;
+        for (zapytanie.First(); !zapytanie.GetEnd(); zapytanie.Next()) {
+            for (int i = 0; i < zapytanie.GetFields().GetCount(); i++)
+                tekst += AnsiString(i ? "," : "") +
+                         (zapytanie.GetFields(i)->GetIsNull() ? "null" : zapytanie.GetFields(i)->GetAsString());
+            tekst += "|";
+        }
+        return tekst;
+    }
+    AnsiString Blad(const std::function<void()>& praca)
+    {
+        try {
+            praca();
+        } catch (const EMException& blad) {
+            return blad.MacDescription().IsEmpty() ? blad.GetMessage() : blad.MacDescription();
+        }
+        return "";
+    }
+    AnsiString BladSQL(const AnsiString& sql)
+    {
+        return Blad([&] { Link().ExecSQL(sql); });
+    }
+};
+NA_SERWERACH(Lacza);
+
+TEST_P(Lacza, KazdyZnakIdzieTamIZPowrotem)
+{
+    std::string strona;
+    for (int znak = 1; znak < 256; znak++)
+        strona += static_cast<char>(znak);
+    Link().ExecSQL("create temporary table Teksty (Id int, Tekst varchar(300))");
+    int id = 0;
+    for (const AnsiString& tekst : {AnsiString::FromBytes(strona), AnsiString("C:\\Kasy\\"), AnsiString("O'Neil'"),
+                                    AnsiString("\\'"), AnsiString(" żółw "), AnsiString("")}) {
+        TMParams parametry;
+        parametry.Add("Id")->SetAsInteger(++id);
+        parametry.Add("Tekst")->SetAsString(tekst);
+        Link().ExecSQL("insert into Teksty values (:Id, :Tekst)", &parametry);
+        Link().ExecSQL(AnsiString("insert into Teksty values (") + ToText(id) + ", " + Link().Literal(tekst) + ")");
+        EXPECT_EQ(tekst + "|" + tekst + "|", Wynik(AnsiString("select Tekst from Teksty where Id = ") + ToText(id)));
+    }
+    EXPECT_EQ("?a|", Wynik(Dla("select chr(1046) || 'a'", "select concat(_utf8mb3 x'D096', 'a')")));
+}
+
+TEST_P(Lacza, KolumnyMajaSwojeTypy)
+{
+    Link().ExecSQL(
+        AnsiString("create temporary table Typy (Calk numeric(9), Kwota numeric(16,4), Duza bigint, Ulamek ") +
+        Dla("float8", "double") + ", Dzien date, Chwila " + Dla("timestamp", "datetime(3)") +
+        ", Znaki char(5), Tekst varchar(20), Bajty " + Dla("bytea", "blob") + ")");
+    Link().ExecSQL(AnsiString("insert into Typy values (7, 12.5, 12345678901, 0.1, '2024-02-29', '2024-02-29 "
+                              "13:04:05.678', 'ab', 'ab ', ") +
+                   Dla("'\\x410042'", "x'410042'") + ")");
+    Link().ExecSQL("insert into Typy (Calk) values (null)");
+
+    TKMQuery zapytanie;
+    zapytanie.SetLink(&Link());
+    zapytanie.SetSQL("select * from Typy order by Kwota is null");
+    zapytanie.Open();
+    const struct {
+        const char* nazwa;
+        TMFieldType typ;
+        AnsiString tekst;
+        int calkowita;
+    } kolumny[] = {
+        {"CALK", ftInteger, "7", 7},
+        {"kwota", ftExtended, "12.5", 12},
+        {"Duza", ftInteger, "12345678901", 2147483647},
+        {"Ulamek", ftExtended, "0.1", 0},
+        {"Dzien", ftDateTime, "2024-02-29 00:00:00", 45351},
+        {"Chwila", ftDateTime, "2024-02-29 13:04:05", 45351},
+        {"Znaki", ftText, "ab", 0},
+        {"Tekst", ftText, "ab ", 0},
+        {"Bajty", ftText, AnsiString::FromBytes("A\0B", 3), 0},
+    };
+    for (const auto& kolumna : kolumny) {
+        const TMField& pole = *zapytanie.FieldByName(kolumna.nazwa);
+        EXPECT_EQ(kolumna.typ, pole.GetType()) << kolumna.nazwa;
+        EXPECT_EQ(kolumna.tekst, pole.GetAsString()) << kolumna.nazwa;
+        EXPECT_EQ(kolumna.calkowita, pole.GetAsInteger()) << kolumna.nazwa;
+    }
+    zapytanie.Next();
+    EXPECT_EQ("null,null,null,null,null,null,null,null,null|", Wynik("select * from Typy where Kwota is null"));
+    EXPECT_EQ(0, zapytanie.FieldByName("Chwila")->GetAsDateTime());
+    EXPECT_EQ("", zapytanie.FieldByName("Calk")->GetAsString());
+    EXPECT_EQ("null", zapytanie.FieldByName("Tekst")->ToStringSQL());
+    EXPECT_EQ(nullptr, zapytanie.FindField("Brak"));
+    EXPECT_THROW(zapytanie.FieldByName("Brak"), Exception);
+}
+
+TEST_P(Lacza, DlugieTekstyPrzychodzaCale)
+{
+    // Short rows come in blocks; the long ones stand in the middle of the second block and after it.
+    Link().ExecSQL(AnsiString("create temporary table Opisy (Id int primary key, Opis ") + Dla("text", "longtext") +
+                   ", Nazwa varchar(40))");
+    TMUpdate paczka;
+    paczka.SetLink(&Link());
+    paczka.SetSQL("insert into Opisy values (:Id, :Opis, :Nazwa)");
+    paczka.BeginUpdate();
+    const auto opis = [](int id) {
+        return AnsiString::OfChar(static_cast<unsigned char>('a' + id % 20), id % 700 == 650 ? 100'000 + id : id % 9) +
+               "ż";
+    };
+    constexpr int ile = 3000;
+    for (int id = 0; id < ile; id++) {
+        paczka.ParamByName("Id")->SetAsInteger(id);
+        paczka.ParamByName("Opis")->SetAsString(opis(id));
+        paczka.ParamByName("nazwa")->SetAsString(AnsiString("Towar ") + ToText(id));
+        paczka.ExecSQL();
+    }
+    paczka.Fetch();
+    paczka.EndUpdate();
+
+    TKMQuery zapytanie;
+    zapytanie.SetLink(&Link());
+    zapytanie.SetSQL("select * from Opisy order by Id");
+    zapytanie.Open();
+    ASSERT_EQ(ile, zapytanie.GetCount());
+    for (int id = 0; id < ile; id++, zapytanie.Next()) {
+        ASSERT_EQ(id, zapytanie.FieldByName("Id")->GetAsInteger());
+        ASSERT_TRUE(opis(id) == zapytanie.FieldByName("Opis")->GetAsString()) << id;
+        ASSERT_EQ(AnsiString("Towar ") + ToText(id), zapytanie.FieldByName("Nazwa")->GetAsString());
+    }
+}
+
+TEST(Parametry, NazwyWPoleceniu)
+{
+    const struct {
+        const char *sql, *nazwy;
+    } polecenia[] = {
+        {"select :Od::date, a::text, :1 from T where x=:Do_2)", "Od 1 Do_2 "},
+        {"':a' \":b\" `:c` -- :d\n:e /* :f */ :g '", "e g "},
+        {"'it''s :a' :ilość := :", "ilość "},
+    };
+    for (const auto& polecenie : polecenia) {
+        AnsiString nazwy;
+        for (const TMParamPlace& miejsce : FindParams(polecenie.sql))
+            nazwy += miejsce.Name + " ";
+        EXPECT_EQ(polecenie.nazwy, nazwy);
+    }
+}
+
+TEST_P(Lacza, ParametrStoiPozaCudzyslowemIKomentarzem)
+{
+    Link().ExecSQL("create temporary table P (Id int, Tekst varchar(40))");
+    TMParams parametry;
+    parametry.Add("id")->SetAsInteger(5);
+    parametry.Add("Nazwa")->SetAsString(":Id");
+    Link().ExecSQL("/* :Id ? */ insert into P -- :Nazwa ?\n select :Id, ':Id ?' union all select :Id + 1, :NAZWA",
+                   &parametry);
+    EXPECT_EQ("5,:Id ?|6,:Id|", Wynik("select * from P order by Id"));
+    parametry.ByName("Id")->SetNull(ftInteger);
+    Link().ExecSQL("update P set Id = :Id where Tekst = :Nazwa", &parametry);
+    EXPECT_EQ("null,:Id|", Wynik("select * from P where Id is null"));
+    TKMQuery zapytanie;
+    zapytanie.SetLink(&Link());
+    zapytanie.SetSQL("select * from P where Id = :Id and Tekst <> :Tekst");
+    zapytanie.GetParams().Add("Id")->SetAsInteger(5);
+    zapytanie.GetParams().Add("Tekst")->SetAsString("");
+    zapytanie.Open();
+    EXPECT_EQ("5,:Id ?|", Wiersze(zapytanie));
+    EXPECT_EQ("a?b :x 5% {d '1'} $$|", Wynik("select 'a?b :x 5% {d ''1''} $$' /* ? */ -- :Id ?"));
+}
+
+TEST_P(Lacza, TransakcjaPrzetrwaNieudanePolecenie)
+{
+    Link().ExecSQL("create temporary table T (Id int primary key)");
+    Link().StartTransaction();
+    EXPECT_THROW(Link().StartTransaction(), Exception);
+    Link().ExecSQL(Dla("begin", "start transaction"));
+    Link().ExecSQL("insert into T values (1)");
+    EXPECT_NE("", BladSQL("insert into T values (1)"));
+    Link().ExecSQL("insert into T values (2)");
+    Link().Commit();
+    EXPECT_THROW(Link().Commit(), Exception);
+    Link().ExecSQL("insert into T values (3)");
+    Link().Rollback();
+    EXPECT_EQ("1|2|3|", Wynik("select Id from T order by Id"));    // the third at once
+
+    Link().StartTransaction();
+    Link().ExecSQL("delete from T");
+    Link().Rollback();
+    EXPECT_FALSE(Link().GetInTransaction());
+    EXPECT_EQ("3|", Wynik("select count(*) from T"));
+}
+
+TEST_P(Lacza, SerwerKonczyPolaczenie)
+{
+    const AnsiString numer = Replace(Wynik(Dla("select pg_backend_pid()", "select connection_id()")), "|", "");
+    Link().StartTransaction();
+    Baza().Polacz()->ExecSQL(Dla("select pg_terminate_backend(", "kill (") + numer + ")");
+    EXPECT_NE("", BladSQL("select 1"));
+    EXPECT_FALSE(Link().GetConnected());
+    EXPECT_FALSE(Link().GetInTransaction());
+    Link().Open();
+    EXPECT_EQ("1|", Wynik("select 1"));
+}
+
+// The same while the server works on the statement.
+TEST_P(Lacza, SerwerUrywaWTrakciePolecenia)
+{
+    const AnsiString numer = Replace(Wynik(Dla("select pg_backend_pid()", "select connection_id()")), "|", "");
+    std::thread kat([&, drugi = Baza().Polacz()] {
+        TKMQuery praca;
+        praca.SetLink(drugi.get());
+        praca.SetSQL(Dla("select 1 from pg_stat_activity where wait_event = 'PgSleep' and pid = ",
+                         "select 1 from information_schema.processlist where state = 'User sleep' and id = ") +
+                     numer);
+        do
+            praca.Open();
+        while (praca.GetEnd());
+        drugi->ExecSQL(Dla("select pg_terminate_backend(", "kill (") + numer + ")");
+    });
+    EXPECT_NE("", BladSQL(Dla("select pg_sleep(60)", "select sleep(60)")));
+    kat.join();
+    EXPECT_FALSE(Link().GetConnected());
+}
+
+TEST_P(Lacza, PaczkaZOdrzuconymWierszemNieZostawiaNic)
+{
+    Link().ExecSQL("create temporary table T (Id int primary key, Kwota numeric(16,4), Kiedy " +
+                   Dla("timestamp", "datetime") + ")");
+    Link().SetBulkParArrayLen(300);
+    const auto wyslij = [&](int od, int ile, int powtorzony) {
+        TMUpdate paczka;
+        paczka.SetLink(&Link());
+        paczka.SetSQL("insert into T values (:Id, :Kwota, :Kiedy)");
+        paczka.BeginUpdate();
+        for (int i = 0; i < ile; i++) {
+            paczka.ParamByName("Id")->SetAsInteger(i == powtorzony ? od : od + i);
+            paczka.ParamByName("Kwota")->SetAsFloat(i / 4.0);
+            i % 2 ? paczka.ParamByName("Kiedy")->SetAsDateTime(45351 + i)
+                  : paczka.ParamByName("Kiedy")->SetNull(ftText);
+            paczka.ExecSQL();
+        }
+        paczka.Fetch();
+    };
+    for (const bool transakcja : {false, true}) {
+        if (transakcja)
+            Link().StartTransaction();
+        const int od = transakcja ? 10'000 : 0;
+        wyslij(od, 400, -1);
+        EXPECT_NE("", Blad([&] { wyslij(od + 1000, 600, 590); }));
+        if (transakcja)
+            Link().Commit();
+        EXPECT_EQ("700|", Wynik(AnsiString("select count(*) from T where Id >= ") + ToText(od)));
+    }
+    EXPECT_EQ("3,0.75,2024-03-03 00:00:00|", Wynik("select * from T where Id = 3"));
+}
+
+TEST_P(Lacza, HasloZDziwnymiZnakami)
+{
+    const AnsiString konto = Baza().Nazwa;
+    for (const char* haslo : {"a;b", "}x{=1;UID=slv", "{a}", "a b'c\"d\\e", "50%+1"}) {
+        Link().ExecSQL(Dla("drop role if exists ", "drop user if exists ") + konto);
+        Link().ExecSQL(Dla("create role ", "create user ") + konto + Dla(" login password ", " identified by ") +
+                       Link().Literal(haslo));
+        if (GetParam() == MYSQL)
+            Link().ExecSQL("grant select on *.* to " + konto);
+        TMOdbcLink link;
+        UstawKonto(link, konto, haslo);
+        EXPECT_NO_THROW(link.Open()) << haslo;
+    }
+    Link().ExecSQL(Dla("drop role ", "drop user ") + konto);
+}
+
+TEST_P(Lacza, NieudanePolaczenieMowiDlaczegoINieZdradzaHasla)
+{
+    const struct {
+        AnsiString tekst, powod;
+    } polaczenia[] = {
+        {"", Dla("authentication failed", "Access denied")},
+        {"DSN=nie ma;UID=slv;PWD=tajne", "Data source name not found"},
+        {"Driver={nie ma};PWD=tajne", "Can't open lib"},
+        {"bzdura;PWD={tajne", "Data source name not found"},
+    };
+    for (const auto& polaczenie : polaczenia) {
+        TMOdbcLink link;
+        UstawKonto(link, "slv", "tajne");
+        link.OnGetConnectString = [&](auto*, AnsiString& tekst, auto&&...) {
+            if (!polaczenie.tekst.IsEmpty())
+                tekst = polaczenie.tekst;
+        };
+        const AnsiString blad = Blad([&] { link.Open(); });
+        EXPECT_LE(0, blad.Find(polaczenie.powod)) << blad.Utf8();
+        EXPECT_EQ(-1, blad.Find("tajne")) << blad.Utf8();
+        EXPECT_FALSE(link.GetConnected());
+        EXPECT_NE("", Blad([&] { link.ExecSQL("select 1"); }));
+    }
+}
+
+TEST_P(Lacza, NagranieZOdmowaPrzyPrawdziwymSerwerze)
+{
+    TSterownik sterownik;
+    const auto link = Baza().Polacz();
+    link->ExecSQL("create temporary table T (Id int)");
+    sterownik.OdmowPrzy(3);
+    link->StartTransaction();
+    link->ExecSQL("insert into T values (1)");
+    EXPECT_THROW(link->Commit(), EMException);
+    link->ExecSQL("insert into T values (2)");
+    TKMQuery zapytanie;
+    zapytanie.SetLink(link.get());
+    zapytanie.SetSQL("select * from T");
+    zapytanie.Open();
+    EXPECT_EQ("2|", Wiersze(zapytanie));
+    EXPECT_EQ(6U, sterownik.Teksty().size());
+}
+
+// Fields made before opening take their column, or none; the others go with the result.
+TEST_P(Lacza, PolaZrobionePrzedOtwarciem)
+{
+    TKMQuery zapytanie;
+    zapytanie.SetLink(&Link());
+    TMField* const brak = zapytanie.GetFields().Add();
+    TMField* const nazwa = zapytanie.GetFields().Add();
+    brak->SetName("Brak");
+    nazwa->SetName(" Nazwa ");
+    zapytanie.SetOpenEmpty(true);
+    zapytanie.Open();
+    EXPECT_TRUE(zapytanie.GetActive() && zapytanie.GetEnd() && nazwa->GetIsNull());
+    zapytanie.SetOpenEmpty(false);
+    for (const char* sql : {"select 1 as Id, 'Mleko' as NAZWA", "select 'Mleko' as nazwa, 2 as Id"}) {
+        zapytanie.SetSQL(sql);
+        zapytanie.Open();
+        EXPECT_EQ("Mleko", nazwa->GetAsString());
+        EXPECT_TRUE(brak->GetIsNull());
+        EXPECT_EQ(nazwa, zapytanie.FieldByName("nazwa"));
+        EXPECT_EQ(3, zapytanie.GetFields().GetCount());
+    }
+    zapytanie.SetSQL("select * from nie_ma");
+    EXPECT_THROW(zapytanie.Open(), EMException);
+    EXPECT_TRUE(zapytanie.GetEnd() && nazwa->GetIsNull() && !zapytanie.GetActive());
+    zapytanie.Close();
+    EXPECT_EQ(2, zapytanie.GetFields().GetCount());
+}
+
+TEST_P(Lacza, RuchSortowanieIWyszukiwanie)
+{
+    TKMQuery zapytanie;
+    zapytanie.SetLink(&Link());
+    zapytanie.SetSQL(
+        "select 3 as Id, 'c' as T union all select 1, 'x' union all select 3, 'd' union all select 2, 'y'");
+    zapytanie.Open();
+    const TMField& id = *zapytanie.FieldByName("Id");
+    int klucz = 0;
+    zapytanie.OnCacheCurrentValue = [&](TKMQuery*) { klucz = id.GetAsInteger(); };
+    zapytanie.OnCompareCurrentValue = [&](TKMQuery*, TMDSCompareResult& wynik) {
+        wynik = id.GetAsInteger() < klucz ? crLess : id.GetAsInteger() > klucz ? crGreater : crEqual;
+    };
+    zapytanie.QuickSort();
+    EXPECT_EQ("1,x|2,y|3,c|3,d|", Wiersze(zapytanie));
+    for (klucz = 0; klucz < 5; klucz++) {
+        EXPECT_EQ(klucz >= 1 && klucz <= 3, zapytanie.QuickFind() == 0);
+        EXPECT_EQ(std::clamp(klucz, 1, 3), id.GetAsInteger());
+    }
+    for (const int pozycja : {2, 7, -1}) {
+        zapytanie.SetPosition(pozycja);
+        EXPECT_EQ(2, zapytanie.GetPosition());
+    }
+}
+
+}    // namespace
