@@ -17,7 +17,10 @@ class TMConfig;
 class TMLogfile;
 class TOstatnieSQL;
 struct TSilnik;
+
+// The table of the record that an event concerns. The numbers belong to the programs.
 enum TSLVTabela : int;
+constexpr TSLVTabela bezTabeli{0};
 
 enum TSLVTypZdjec { typZdjecia = 0, typFlagi = 1 };
 
@@ -324,12 +327,12 @@ class TSLVBazaDanych : public TObject {
     int GetIleSklepowOpiekuna() const { return FSklepyOpiekuna.GetCount(); }
     int GetSklepyOpiekuna(int i) const { return FSklepyOpiekuna.GetValues(i); }
 
-    // The logged-in user: session/
-    void OdswiezDaneUzytkownika(bool zmienJezyk);
+    // The logged-in user, FUzId: session/uzytkownik.cpp
+    void OdswiezDaneUzytkownika(bool zmienJezyk);    // also loads what the user may do
     TSLVUprawnienia GetUprawnienia() const { return FUprawnienia; }
     TSLVUprawnienia GetDostepneUprawnienia() const { return FDostepneUprawnienia; }
     AnsiString ZakodowaneHasloBiezacegoUzytkownika();
-    AnsiString DekodujHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& zakodowane) const;
+    AnsiString KodKartyBiezacegoUzytkownika();
 
     int FUzId = -1;                          // -1: nobody
     AnsiString FIdentyfikatorUzytkownika;    // before the login: the connection's last user
@@ -343,33 +346,49 @@ class TSLVBazaDanych : public TObject {
     bool FOpiekun = false;    // supervises shops
     TMacSetOfIntegers FSklepyOpiekuna;
 
-    // Event log: session/
+    // Passwords, stored in a coded form that fits one identifier: session/hasla.cpp
+    AnsiString KodujHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& haslo);
+    bool CzyZgadzaSieHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& haslo,
+                                      const AnsiString& zakodowane) const;
+    AnsiString RekodujHasloUzytkownikaPoZmianieIdentyfikatora(const AnsiString& stary, const AnsiString& nowy,
+                                                              const AnsiString& zakodowane) const;
+    // The identifier when it cannot be decoded.
+    AnsiString DekodujHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& zakodowane) const;
+    AnsiString HasloDealera() const;    // for service work at this installation
+
+    // Event log: session/zdarzenia.cpp
+    // Within the open transaction or one of its own, also on read-only connections. Returns the entry's id, or -1 when it
+    // wasn't needed.
     int WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
                                  int sklepId, const AnsiString& komentarz, bool zwrocId);
     int RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId,
                         const AnsiString& komentarz);
-    void RejestrujZmianeSzybko(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId);
+    void RejestrujZmianeSzybko(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
+                               int sklepId);    // for frequent entries: a single insert
+    // Keeps the earliest date of a document that was entered later, where the shop watches it.
     void EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime dataDokumentu, TDateTime dataOdniesienia);
 
     uint32_t FTickSprawdzeniaZegara = 0;    // when the server's clock was last checked; 0 never
     int FStanPoprzedniejDatyDok = 0;        // is there a row for back-dated documents? 0 not yet asked, 1 yes, -1 no
 
-    // Sessions: session/
-    int WewnZarejestrujPoczatekSesji();
+    // Sessions: session/sesje.cpp
+    int WewnZarejestrujPoczatekSesji();    // a failure disconnects
     void WewnZarejestrujKoniecSesji(int sesjaId);
-    void WewnRozpocznijSesje();
-    void KolejnaSesja();
+    void WewnRozpocznijSesje();    // brings the shop's data along first when the program is newer; a failure disconnects
+    void KolejnaSesja();           // for another user, who is set and loaded already
     void OdziedziczSesjeZTegoPolaczenia(TSLVBazaDanych* inna);
+    // In a session that lasts for this entry, of an administrator when there is one, where nobody has logged in.
     void RejestrujZmianeBezSesji(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId);
     bool WczytajSzczegolySesji(int sesjaId, int& uzId, AnsiString& identyfikator, AnsiString& stanowisko,
                                int& typAplikacji, AnsiString& wersja, TDateTime& pierwszyWpis, TDateTime& ostatniWpis);
-    void PowiazModul(TComponent* modul);
+    void PowiazModul(TComponent* modul);    // all queries that it owns to the main link
 
     int FSesjaId = -1;                   // -1: none
     bool FSesjaOdziedziczona = false;    // taken over from another object, which will end it
     TDateTime FCzasOchronyAgenta = 0;    // last sign of life of the agent, which works alone on a database
 
-    // Connecting without the login dialog: session/
+    // Connecting without the login dialog: session/laczenie_bez_okna.cpp. A failure disconnects.
+    // As the user of that identifier; unless "dokladnie", else as the first administrator.
     void PolaczBezOkna(const AnsiString& nazwa, const AnsiString& identyfikator, bool dokladnie);
     void PolaczBezOknaSerwis(const AnsiString& nazwa);
     void PolaczBezSesji(const AnsiString& nazwa);

@@ -125,7 +125,7 @@ void TSLVBazaDanych::OkreslWersjeBazy()
 
 void TSLVBazaDanych::Odlacz()
 {
-    const int sesjaId = FSesjaId;
+    const int sesjaId = FSesjaOdziedziczona ? -1 : FSesjaId;
     if (FLinkGlowny->GetConnected() && GetCzyWTransakcji())
         WycofTransakcji();    // else the session's end would be lost with it
     WyczyscSklonowaneLinkiDoDyspozycji(false);
@@ -154,6 +154,7 @@ void TSLVBazaDanych::WyczyscStanPolaczenia()
     FStanPoprzedniejDatyDok = 0;
     FCzasOchronyAgenta = 0;
     FSesjaId = FUzId = -1;
+    FSesjaOdziedziczona = false;
     FIdentyfikatorUzytkownika = FNazwiskoUzytkownika = "";
     FKonfigRegTypZapisu = 0;
     FUprawnienia.Clear();

@@ -1,4 +1,185 @@
-#include "USLVDB.h"
+#include <algorithm>
+#include <iterator>
 
-// Sessions are not recorded yet, so there is nothing to end.
-void TSLVBazaDanych::WewnZarejestrujKoniecSesji(int) {}
+#include "USLVDBEr.h"
+#include "USLVUpgr.h"
+#include "silniki.h"
+#include "zapis_sesji.h"
+#include "zapytanie.h"
+
+namespace {
+
+constexpr int akcjaPoczatekSesji = 1, akcjaKoniecSesji = 2;
+
+// Application types: back office 3, merchant console 5, replication 6, till server 7, trade console 13, label printing 14,
+// import and export 26.
+bool CzyRobiUpgradeDanych(int typAplikacji)
+{
+    constexpr int typy[] = {3, 5, 6, 7, 13, 14, 26};
+    return std::ranges::find(typy, typAplikacji) != std::end(typy);
+}
+
+// The login dialog of these programs offers the last user again.
+void ZapamietajUzytkownika(const TSLVBazaDanych& baza)
+{
+    constexpr int typy[] = {3, 5, 13, 26};
+    if (std::ranges::find(typy, baza.TypAplikacji) != std::end(typy))
+        TSLVBazaDanych::ZapiszDomyslnegoUzytkownikaPolaczenia(baza.FNazwaPolaczenia, baza.FIdentyfikatorUzytkownika);
+}
+
+int DodajSesje(TSLVBazaDanych& baza, int uzId)
+{
+    baza.ExecSQL(WstawDoSQL("insert into Sesja (UzId, Stanowisko, TypAplikacji, Wersja) values ({0}, {1}, {2}, {3})",
+                            {ToText(uzId), baza.Literal(baza.FNazwaStanowiska), ToText(baza.TypAplikacji),
+                             baza.Literal(baza.FWersjaProgramu)}));
+    const int sesjaId = baza.PobierzAutoId();
+    baza.WewnZarejestrujZdarzenie(sesjaId, akcjaPoczatekSesji, "", bezTabeli, -1, -1, "", false);
+    return sesjaId;
+}
+
+void ZakonczSesje(TSLVBazaDanych& baza, int sesjaId)
+{
+    baza.ExecSQL("delete from SesjaAktywna where SesjaId = " + ToText(sesjaId));
+    baza.WewnZarejestrujZdarzenie(sesjaId, akcjaKoniecSesji, "", bezTabeli, -1, -1, "", false);
+}
+
+int ZapiszPoczatekSesji(TSLVBazaDanych& baza, int uzId)
+{
+    try {
+        TZapisSesji zapis(baza);
+        const int sesjaId = DodajSesje(baza, uzId);
+        zapis.Koniec();
+        return sesjaId;
+    } catch (...) {
+        baza.Odlacz();
+        throw;
+    }
+}
+
+void ZapiszKoniecSesji(TSLVBazaDanych& baza, int sesjaId)
+{
+    TZapisSesji zapis(baza);
+    ZakonczSesje(baza, sesjaId);
+    zapis.Koniec();
+}
+
+// The first active administrator, else the last active user, else the last one; -1 when there are no users.
+int UzytkownikBezLogowania(TSLVBazaDanych& baza)
+{
+    int ostatni = -1, aktywny = -1;
+    for (TZapytanie uzytkownik(baza, R"(
+            select UzId, Aktywny,
+                (select UzId from Uprawnienie where UzId = Uzytkownik.UzId and Rodzaj = 0) as Administrator
+            from Uzytkownik
+            order by UzId)");
+         !uzytkownik.GetEnd(); uzytkownik.Next()) {
+        ostatni = uzytkownik.FieldByName("UzId")->GetAsInteger();
+        if (uzytkownik.FieldByName("Aktywny")->GetAsInteger() == 0)
+            continue;
+        aktywny = ostatni;
+        if (!uzytkownik.FieldByName("Administrator")->GetIsNull())
+            break;
+    }
+    return aktywny >= 0 ? aktywny : ostatni;
+}
+
+}    // namespace
+
+int TSLVBazaDanych::WewnZarejestrujPoczatekSesji() { return ZapiszPoczatekSesji(*this, FUzId); }
+
+void TSLVBazaDanych::WewnZarejestrujKoniecSesji(int sesjaId)
+{
+    if (!FSesjaOdziedziczona)
+        ZapiszKoniecSesji(*this, sesjaId);
+}
+
+void TSLVBazaDanych::WewnRozpocznijSesje()
+{
+    if (CzyRobiUpgradeDanych(TypAplikacji) && !FTylkoDoOdczytu) {
+        try {
+            if (PrzeprowadzUpgradeDanych(*this))
+                OdswiezDaneUzytkownika(true);
+        } catch (...) {
+            Odlacz();
+            throw;
+        }
+    }
+    FSesjaId = WewnZarejestrujPoczatekSesji();
+    FSesjaOdziedziczona = false;
+    ZapamietajUzytkownika(*this);
+}
+
+void TSLVBazaDanych::KolejnaSesja()
+{
+    if (!FLinkGlowny->GetConnected())
+        return;
+    if (GetCzyWTransakcji())    // rolled back later, it would take the new session away
+        throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
+
+    OdswiezNazweStanowiska();
+    TZapisSesji zapis(*this);
+    ZakonczSesje(*this, FSesjaId);
+    const int sesjaId = DodajSesje(*this, FUzId);
+    zapis.Koniec();
+    FSesjaId = sesjaId;
+    FSesjaOdziedziczona = false;
+    ZapamietajUzytkownika(*this);
+}
+
+void TSLVBazaDanych::OdziedziczSesjeZTegoPolaczenia(TSLVBazaDanych* inna)
+{
+    FUzId = inna->FUzId;
+    FIdentyfikatorUzytkownika = inna->FIdentyfikatorUzytkownika;
+    FNazwiskoUzytkownika = inna->FNazwiskoUzytkownika;
+    FKonfigRegTypZapisu = inna->FKonfigRegTypZapisu;
+    FNrKasjera = inna->FNrKasjera;
+    FRola = inna->FRola;
+    FUprawnienia = inna->FUprawnienia;
+    FDostepneUprawnienia = inna->FDostepneUprawnienia;
+    FMagazynyUzytkownika = inna->FMagazynyUzytkownika;
+    FSklepyOpiekuna = inna->FSklepyOpiekuna;
+    FOpiekun = inna->FOpiekun;
+    FSesjaId = inna->FSesjaId;
+    FSesjaOdziedziczona = true;
+}
+
+void TSLVBazaDanych::RejestrujZmianeBezSesji(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId)
+{
+    if (FSesjaId >= 0 && FUzId >= 0) {
+        WewnZarejestrujZdarzenie(FSesjaId, akcja, tekst, tabela, id, sklepId, "", false);
+        return;
+    }
+    const int uzId = UzytkownikBezLogowania(*this);
+    if (uzId < 0)
+        return;
+    const int sesjaId = ZapiszPoczatekSesji(*this, uzId);
+    WewnZarejestrujZdarzenie(sesjaId, akcja, tekst, tabela, id, sklepId, "", false);
+    ZapiszKoniecSesji(*this, sesjaId);
+}
+
+bool TSLVBazaDanych::WczytajSzczegolySesji(int sesjaId, int& uzId, AnsiString& identyfikator, AnsiString& stanowisko,
+                                           int& typAplikacji, AnsiString& wersja, TDateTime& pierwszyWpis,
+                                           TDateTime& ostatniWpis)
+{
+    TZapytanie sesja(*this, R"(
+        select S.UzId, U.Identyfikator, S.Stanowisko, S.TypAplikacji, S.Wersja,
+            (select min(Czas) from Zmiana where SesjaId = S.SesjaId) as MinCzas,
+            (select max(Czas) from Zmiana where SesjaId = S.SesjaId) as MaxCzas
+        from Sesja S left join Uzytkownik U on U.UzId = S.UzId
+        where S.SesjaId = )" + ToText(sesjaId));
+    const bool jest = !sesja.GetEnd();
+    uzId = jest ? sesja.FieldByName("UzId")->GetAsInteger() : -1;
+    identyfikator = Trim(sesja.FieldByName("Identyfikator")->GetAsString());
+    stanowisko = Trim(sesja.FieldByName("Stanowisko")->GetAsString());
+    typAplikacji = jest ? sesja.FieldByName("TypAplikacji")->GetAsInteger() : -1;
+    wersja = Trim(sesja.FieldByName("Wersja")->GetAsString());
+    pierwszyWpis = sesja.FieldByName("MinCzas")->GetAsDateTime();
+    ostatniWpis = sesja.FieldByName("MaxCzas")->GetAsDateTime();
+    return uzId >= 0;
+}
+
+void TSLVBazaDanych::PowiazModul(TComponent* modul)
+{
+    for (int i = 0; modul && i < modul->GetComponentCount(); i++)
+        PowiazQuery(dynamic_cast<TKMQuery*>(modul->GetComponents(i)));
+}

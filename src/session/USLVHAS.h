@@ -1,0 +1,17 @@
+#pragma once
+#include "rtl/AnsiString.h"
+
+// Coding of users' passwords. What is coded is the normalised password: without Polish letters and blanks around it, in
+// upper case where letter case doesn't count, cut to the greatest length (at least 8).
+
+// Replaces the password by its normalised form and returns its strength, 0 to 5.
+int NormalizujHaslo(AnsiString& haslo, bool wielkoscLiter, int maksDlugosc);
+
+// The coded form fits one identifier, in any letter case.
+AnsiString ZaszyfrujHaslo(const AnsiString& identyfikator, AnsiString haslo, const AnsiString& klucz,
+                          bool wielkoscLiter, int maksDlugosc);
+AnsiString OdszyfrujHaslo(const AnsiString& identyfikator, const AnsiString& zakodowane, const AnsiString& klucz,
+                          bool& powodzenie);
+
+// Eight capital letters that follow from the three texts.
+AnsiString WyliczHaslo(const AnsiString& dane, const AnsiString& klucz1, const AnsiString& klucz2);

@@ -1,0 +1,74 @@
+#include <algorithm>
+#include <iterator>
+
+#include "USLVDBEr.h"
+#include "zapytanie.h"
+
+namespace {
+
+// Programs that work without people also work for a user who may no longer log in: replication, till server and services.
+bool CzyWystarczyNieaktywny(int typAplikacji)
+{
+    constexpr int typy[] = {6, 7, 11, 14, 20, 21, 24, 27, 29};
+    return std::ranges::find(typy, typAplikacji) != std::end(typy);
+}
+
+int LiczbaAlbo(const TKMQuery& wiersz, const char* kolumna, int gdyBrakKolumny)
+{
+    const TMField* pole = wiersz.FindField(kolumna);
+    return pole ? pole->GetAsInteger() : gdyBrakKolumny;
+}
+
+AnsiString KolumnaBiezacegoUzytkownika(TSLVBazaDanych& baza, const AnsiString& kolumna)
+{
+    if (!baza.GetPolaczenieAktywne())
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    TZapytanie wiersz(baza, "select " + kolumna + " from Uzytkownik where UzId = " + ToText(baza.FUzId) +
+                                " and Aktywny <> 0");
+    if (wiersz.GetEnd())
+        throw ESLVDBError(bladBrakUzytkownika, "", nullptr);
+    return Trim(wiersz.GetFields(0)->GetAsString());
+}
+
+}    // namespace
+
+void TSLVBazaDanych::OdswiezDaneUzytkownika(bool zmienJezyk)
+{
+    if (!GetPolaczenieAktywne())
+        return;
+    // A failure on the way leaves a user who may do nothing.
+    FUprawnienia.Clear();
+    FDostepneUprawnienia.Clear();
+    FMagazynyUzytkownika.Clear();
+    FSklepyOpiekuna.Clear();
+    FOpiekun = false;
+    FRola = 0;
+
+    AnsiString jezyk;
+    TZapytanie uzytkownik(*this, "select * from Uzytkownik where UzId = " + ToText(FUzId) +
+                                     (CzyWystarczyNieaktywny(TypAplikacji) ? "" : " and Aktywny <> 0"));
+    if (!uzytkownik.GetEnd()) {
+        FIdentyfikatorUzytkownika = Trim(uzytkownik.FieldByName("Identyfikator")->GetAsString());
+        FNazwiskoUzytkownika = Trim(uzytkownik.FieldByName("Nazwisko")->GetAsString());
+        FKonfigRegTypZapisu = LiczbaAlbo(uzytkownik, "KonfigRegTypZapisu", FKonfigRegTypZapisu);
+        FNrKasjera = uzytkownik.FieldByName("NrKasjera")->GetAsInteger();
+        FOpiekun = LiczbaAlbo(uzytkownik, "Opiekun", 0) != 0;
+        FRola = LiczbaAlbo(uzytkownik, "Rola", 0);
+        if (const TMField* pole = uzytkownik.FindField("Jezyk"))
+            jezyk = Trim(pole->GetAsString());
+    }
+
+    WczytajUprawnieniaUzytkownika(FUprawnienia, -1, FUzId, false);
+    WczytajDostepneUprawnieniaUzytkownika(FDostepneUprawnienia, FUzId);
+    LogiczniePoprawUprawnienia(FUprawnienia, nullptr);
+    if (FRola < 1)
+        FRola = DekodujRoleUzytkownikaZUprawnien(FUprawnienia);
+    WczytajPrzydzialUzytkownikaDoMagazynow(FMagazynyUzytkownika, -1, FUzId);
+    WczytajSklepyOpiekuna(FSklepyOpiekuna, -1, FUzId);
+    if (zmienJezyk)
+        LangUse(jezyk);
+}
+
+AnsiString TSLVBazaDanych::ZakodowaneHasloBiezacegoUzytkownika() { return KolumnaBiezacegoUzytkownika(*this, "Haslo"); }
+
+AnsiString TSLVBazaDanych::KodKartyBiezacegoUzytkownika() { return KolumnaBiezacegoUzytkownika(*this, "KodKasjera"); }

@@ -1,0 +1,43 @@
+#include "FSlvCHas.h"
+#include "parametry.h"
+#include "zapytanie.h"
+
+void TSLVUserPwdCfg::ReadCfg(TSLVBazaDanych* baza, bool zSiecia)
+{
+    TMConfig zapisane;
+    baza->WczytajKonfiguracje(&zapisane, "UserPWDCfg", true);
+    *this = {};
+    for (int i = 0; i < zapisane.Params.GetCount(); i++) {
+        const TMCfgParam& parametr = *zapisane.Params.GetParams(i);
+        SetOneParam(parametr.GetName(), parametr.GetValue(), zSiecia);
+    }
+}
+
+void TSLVUserPwdCfg::WriteCfg(TSLVBazaDanych* baza, bool zSiecia) const
+{
+    TMConfig zapisywane;
+    ParametrONazwie(zapisywane, "CaseSensitive").SetAsInteger(CaseSensitive);
+    ParametrONazwie(zapisywane, "StrongPWD").SetAsInteger(CaseSensitive && StrongPWD);
+    if (zSiecia)
+        ParametrONazwie(zapisywane, "GlobalOverride").SetAsInteger(GlobalOverride);
+    baza->ZapiszKonfiguracje(&zapisywane, "UserPWDCfg");
+}
+
+void TSLVUserPwdCfg::SetOneParam(const AnsiString& nazwa, const AnsiString& wartosc, bool zSiecia)
+{
+    const bool wlaczone = ToInt(wartosc, 0) != 0;
+    if (Trim(nazwa) == "CaseSensitive")
+        CaseSensitive = wlaczone;
+    else if (Trim(nazwa) == "StrongPWD")
+        StrongPWD = wlaczone;
+    else if (Trim(nazwa) == "GlobalOverride" && zSiecia)
+        GlobalOverride = wlaczone;
+}
+
+bool TSLVUserPwdCfg::ReadIfCaseSensitive(TSLVBazaDanych* baza)
+{
+    TZapytanie wartosc(*baza, R"(
+        select ParWartosc from Konfig
+        where ParGrupa = 'UserPWDCfg' and ParNazwa = 'CaseSensitive')");
+    return !wartosc.GetEnd() && ToInt(wartosc.GetFields(0)->GetAsString(), 0) != 0;
+}

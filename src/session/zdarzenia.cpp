@@ -1,0 +1,124 @@
+#include <optional>
+
+#include "USLVDBEr.h"
+#include "silniki.h"
+#include "tollib/TdtTools.h"
+#include "transakcja.h"
+#include "zapis_sesji.h"
+#include "zapytanie.h"
+
+namespace {
+
+constexpr int akcjaZegarCofniety = 0;
+constexpr int upgradeZapisowMonitoringu = 90;    // older upgrade: since then an entry itself names its record and shop
+constexpr uint32_t przerwaSprawdzaniaZegara = 60000;    // milliseconds
+
+constexpr char wpis[] = R"(
+    insert into Zmiana (SesjaId, Czas, Akcja, Tabela, Tekst, SklepId, TabId)
+    select {0}, getdate(), {1}, {2}, {3}, {4}, {5})";
+constexpr char wpisSprzedUpgradu[] = R"(
+    insert into Zmiana (SesjaId, Czas, Akcja, Tabela, Tekst)
+    select {0}, getdate(), {1}, {2}, {3})";
+
+AnsiString IdAlboNull(int id) { return id >= 0 ? ToText(id) : "null"; }
+
+// The start of a setting of the group Monitoring, 0 when it holds no date.
+TDateTime DataZTekstu(const AnsiString& tekst)
+{
+    try {
+        TdtTools data;
+        data.FromString(tekst, 13);
+        return data.Value();
+    } catch (const EConvert&) {
+        return 0;
+    }
+}
+
+// Times of the server.
+struct TSprawdzenieZegara {
+    TDateTime poprzednie, obecne;
+};
+
+// Empty when the clock was looked at within the last minute.
+std::optional<TSprawdzenieZegara> SprawdzZegar(TSLVBazaDanych& baza)
+{
+    const uint32_t teraz = Ticks(), poprzednio = baza.FTickSprawdzeniaZegara;
+    if (poprzednio != 0 && teraz - poprzednio < przerwaSprawdzaniaZegara)
+        return {};
+    baza.FTickSprawdzeniaZegara = teraz;
+    TZapytanie wpis(baza, "select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
+    return TSprawdzenieZegara{wpis.GetEnd() ? 0 : DataZTekstu(wpis.GetFields(0)->GetAsString()),
+                              baza.PobierzCzasSerwera()};
+}
+
+void ZapiszSprawdzenieZegara(TSLVBazaDanych& baza, const TSprawdzenieZegara& zegar)
+{
+    if (zegar.poprzednie > zegar.obecne)
+        baza.WewnZarejestrujZdarzenie(baza.FSesjaId, akcjaZegarCofniety, TdtTools(zegar.poprzednie).ToString(13),
+                                      bezTabeli, -1, -1, "", false);
+    baza.ExecSQL("delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
+    baza.ExecSQL("insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', " +
+                 baza.Literal(TdtTools(zegar.obecne).ToString(13)) + ")");
+}
+
+}    // namespace
+
+int TSLVBazaDanych::WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
+                                             int sklepId, const AnsiString& komentarz, bool zwrocId)
+{
+    const bool dotyczyRekordu = tabela != bezTabeli && id >= 0;
+    const bool rekordOsobno = dotyczyRekordu && !CzyUpgradeWykryty(upgradeZapisowMonitoringu);
+
+    TZapisSesji zapis(*this);
+    ExecSQL(WstawDoSQL(CzyUpgradeWykryty(upgradeZapisowMonitoringu) ? wpis : wpisSprzedUpgradu,
+                       {ToText(sesjaId), ToText(akcja), ToText(tabela), Literal(Trim(Trim(tekst).Substring(0, 255))),
+                        IdAlboNull(dotyczyRekordu ? sklepId : -1), IdAlboNull(dotyczyRekordu ? id : -1)}));
+    const int zmId = zwrocId || rekordOsobno || !komentarz.IsEmpty() ? PobierzAutoId() : -1;
+    if (rekordOsobno)
+        ExecSQL("insert into ZmianaTabeli (ZmId, Id) values (" + ToText(zmId) + ", " + ToText(id) + ")");
+    if (!komentarz.IsEmpty())
+        ExecSQL("insert into Komentarz (ZmId, Opis) values (" + ToText(zmId) + ", " + Literal(komentarz, 255) + ")");
+    zapis.Koniec();
+    return zmId;
+}
+
+int TSLVBazaDanych::RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId,
+                                    const AnsiString& komentarz)
+{
+    if (!GetPolaczenieAktywne())
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+
+    const TBezOchronyOdczytu bezOchrony(*this);
+    // Before the transaction: on MariaDB two workstations that had read the row in theirs could not both change it.
+    const std::optional<TSprawdzenieZegara> zegar = SprawdzZegar(*this);
+    TTransakcja transakcja(*this, TTransakcja::WlasnaAlboOtwarta);
+    if (zegar)
+        ZapiszSprawdzenieZegara(*this, *zegar);
+    const int zmId = WewnZarejestrujZdarzenie(FSesjaId, akcja, tekst, tabela, id, sklepId, komentarz, true);
+    transakcja.Koniec();
+    return zmId;
+}
+
+void TSLVBazaDanych::RejestrujZmianeSzybko(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId)
+{
+    if (!GetPolaczenieAktywne())
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    WewnZarejestrujZdarzenie(FSesjaId, akcja, tekst, tabela, id, sklepId, "", false);
+}
+
+void TSLVBazaDanych::EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime dataDokumentu, TDateTime dataOdniesienia)
+{
+    const TdtTools dokument(dataDokumentu);
+    if (FStanPoprzedniejDatyDok < 0 || dokument.CompareDate(dataOdniesienia) >= 0)
+        return;
+
+    TZapytanie wpis(*this,
+                    "select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'PoprzedniaDataDok'");
+    FStanPoprzedniejDatyDok = wpis.GetEnd() ? -1 : 1;
+    if (wpis.GetEnd())
+        return;
+    const TDateTime najwczesniejsza = DataZTekstu(wpis.GetFields(0)->GetAsString());
+    if (najwczesniejsza == 0 || dokument.CompareDate(najwczesniejsza) < 0)
+        ExecSQL("update Konfig set ParWartosc = " + Literal(dokument.ToString(13).Substring(0, 8)) +
+                " where ParGrupa = 'Monitoring' and ParNazwa = 'PoprzedniaDataDok'");
+}
