@@ -2,53 +2,13 @@
 
 #include "rtl/Exceptions.h"
 #include "rtl/Windows1250.h"
-#include "tollib/TdtTools.h"
-#include "tollib/TxfTools.h"
+#include "tollib/TMRows.h"
 
 AnsiString TMParam::GetText() const
 {
-    if (FNull)
-        return {};
-    switch (FType) {
-    case ftText: return FString;
-    case ftInteger: return ToText(FInteger);
-    case ftDateTime: return TdtTools(FFloat).ToString(7);
-    default: return TxfTools(FFloat).ToString(1, 10);
-    }
-}
-
-void TMParam::SetNull(TMFieldType type)
-{
-    FType = type;
-    FNull = true;
-}
-
-void TMParam::SetAsInteger(int value)
-{
-    FType = ftInteger;
-    FNull = false;
-    FInteger = value;
-}
-
-void TMParam::SetAsString(const AnsiString& value)
-{
-    FType = ftText;
-    FNull = false;
-    FString = value;
-}
-
-void TMParam::SetAsFloat(double value)
-{
-    FType = ftFloat;
-    FNull = false;
-    FFloat = value;
-}
-
-void TMParam::SetAsDateTime(TDateTime value)
-{
-    FType = ftDateTime;
-    FNull = false;
-    FFloat = value;
+    TMColumn column(FName, FType);
+    column.Add(*this);
+    return column.AsString(0);
 }
 
 TMParam* TMParams::GetParams(int i) const

@@ -16,11 +16,11 @@ public:
     bool GetIsNull() const { return FNull; }
     AnsiString GetText() const;
 
-    void SetNull(TMFieldType type);
-    void SetAsInteger(int value);
-    void SetAsString(const AnsiString& value);
-    void SetAsFloat(double value);
-    void SetAsDateTime(TDateTime value);
+    void SetNull(TMFieldType type) { Set(type, true); }
+    void SetAsInteger(int value) { Set(ftInteger).FInteger = value; }
+    void SetAsString(const AnsiString& value) { Set(ftText).FString = value; }
+    void SetAsFloat(double value) { Set(ftFloat).FFloat = value; }
+    void SetAsDateTime(TDateTime value) { Set(ftDateTime).FFloat = value; }
     void SetAsPointer(const void* record) { FPointer = record; }   // the address of a record, for links over memory
     const void* GetAsPointer() const { return FPointer; }
     void SetOption(int) {}                          // no effect
@@ -30,6 +30,13 @@ public:
     double GetFloat() const { return FFloat; }      // also a date
 
 private:
+    TMParam& Set(TMFieldType type, bool null = false)
+    {
+        FType = type;
+        FNull = null;
+        return *this;
+    }
+
     AnsiString FName, FString;
     int FKind = 1;
     TMFieldType FType = ftText;
