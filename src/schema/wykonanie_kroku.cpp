@@ -108,8 +108,9 @@ private:
 
     void WykonajNa(const char* tabela, const Czynnosci& dalej)
     {
-        FTabela = tabela;
+        const char* const otaczajaca = std::exchange(FTabela, tabela);
         Wykonaj(dalej);
+        FTabela = otaczajaca;
     }
 
     void Wykonaj(const KluczObcy& k)

@@ -1,7 +1,7 @@
 #include "kroki.h"
 
 #include "rtl/Exceptions.h"
-#include "wsparcie/baza.h"
+#include "wsparcie/struktura.h"
 
 namespace {
 
@@ -34,8 +34,16 @@ NA_SERWERACH(KrokiNaSerwerach);
 
 }    // namespace
 
-TEST_P(KrokiNaSerwerach, TworzaStrukture)
+TEST_P(KrokiNaSerwerach, ZachowujaWierszeIMogaBiecPonownie)
 {
+    const TWierszeTabel wiersze = WierszeTabel(Slv);
     WykonajWszystkie();
+    EXPECT_EQ(ZgubioneWiersze(Slv, wiersze), "");
+
+    const TOpisStruktury kolumny = Kolumny(Slv), klucze = Klucze(Slv);
+    const std::set<std::string> indeksy = Indeksy(Slv);
     WykonajWszystkie();
+    EXPECT_EQ(Roznice(kolumny, Kolumny(Slv)), "");
+    EXPECT_EQ(Roznice(klucze, Klucze(Slv)), "");
+    EXPECT_EQ(indeksy, Indeksy(Slv));
 }
