@@ -11,8 +11,8 @@ namespace {
 
 constexpr int akcjaPoczatekSesji = 1, akcjaKoniecSesji = 2;
 
-// Application types: back office 3, merchant console 5, replication 6, till server 7, trade console 13, label printing 14,
-// import and export 26.
+// Application types: back office 3, merchant console 5, replication 6, till server 7, trade console 13, label printing
+// 14, import and export 26.
 bool CzyRobiUpgradeDanych(int typAplikacji)
 {
     constexpr int typy[] = {3, 5, 6, 7, 13, 14, 26};

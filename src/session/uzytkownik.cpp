@@ -6,7 +6,8 @@
 
 namespace {
 
-// Programs that work without people also work for a user who may no longer log in: replication, till server and services.
+// Programs that work without people also work for a user who may no longer log in: replication, till server and
+// services.
 bool CzyWystarczyNieaktywny(int typAplikacji)
 {
     constexpr int typy[] = {6, 7, 11, 14, 20, 21, 24, 27, 29};

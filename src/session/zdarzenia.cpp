@@ -22,7 +22,7 @@ constexpr char wpisSprzedUpgradu[] = R"(
 
 AnsiString IdAlboNull(int id) { return id >= 0 ? ToText(id) : "null"; }
 
-// The start of a setting of the group Monitoring, 0 when it holds no date.
+// 0 when the text holds no date.
 TDateTime DataZTekstu(const AnsiString& tekst)
 {
     try {
@@ -67,10 +67,11 @@ int TSLVBazaDanych::WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiS
                                              int sklepId, const AnsiString& komentarz, bool zwrocId)
 {
     const bool dotyczyRekordu = tabela != bezTabeli && id >= 0;
-    const bool rekordOsobno = dotyczyRekordu && !CzyUpgradeWykryty(upgradeZapisowMonitoringu);
+    const bool poUpgradzie = CzyUpgradeWykryty(upgradeZapisowMonitoringu);
+    const bool rekordOsobno = dotyczyRekordu && !poUpgradzie;
 
     TZapisSesji zapis(*this);
-    ExecSQL(WstawDoSQL(CzyUpgradeWykryty(upgradeZapisowMonitoringu) ? wpis : wpisSprzedUpgradu,
+    ExecSQL(WstawDoSQL(poUpgradzie ? wpis : wpisSprzedUpgradu,
                        {ToText(sesjaId), ToText(akcja), ToText(tabela), Literal(Trim(Trim(tekst).Substring(0, 255))),
                         IdAlboNull(dotyczyRekordu ? sklepId : -1), IdAlboNull(dotyczyRekordu ? id : -1)}));
     const int zmId = zwrocId || rekordOsobno || !komentarz.IsEmpty() ? PobierzAutoId() : -1;
