@@ -13,7 +13,8 @@ AnsiString ZnajdzProgramUpgrade(int numer)
         for (const AnsiString& katalog :
              {TSLVBazaDanych::OkreslSciezkeDoSterownikow(), TSLVBazaDanych::WczytajSciezkeDoBinariow()}) {
             const AnsiString sciezka = katalog + TSLVBazaDanych::NazwaProgramuUpgrade(numer, zPodkatalogiem);
-            if (!katalog.IsEmpty() && Files::Exists(sciezka))    // never a program of the current folder
+            // A machine without a programs folder gives relative places: they are not ours.
+            if ((katalog[0] == '\\' || katalog[0] == '/') && Files::Exists(sciezka))
                 return sciezka;
         }
     throw ESLVDBError(bladBrakProgramuUpgrade, TSLVBazaDanych::NazwaProgramuUpgrade(numer, false), nullptr);

@@ -1,0 +1,192 @@
+#include "zmiany_struktury.h"
+
+#include <regex>
+#include <thread>
+
+#include "USLVDBEr.h"
+#include "wsparcie/sterownik.h"
+#include "wsparcie/struktura.h"
+
+namespace {
+
+struct TProgram : TSLVBazaDanych {
+    explicit TProgram(int typAplikacji = 3) : TSLVBazaDanych(typAplikacji, "7.9.1.0", 0) {}
+    int Polacz()    // the number of the error, 0 when connected
+    {
+        return KodBledu([this] { PolaczBezSesji("Sklep"); });
+    }
+    void Wykonaj(std::initializer_list<const char*> polecenia)
+    {
+        for (const char* sql : polecenia)
+            ExecSQL(sql);
+    }
+};
+
+// A shop of its own for each test, at structure 7.2, reached by the saved connection "Sklep".
+class UpgradeStruktury : public TNaSerwerach {
+protected:
+    UpgradeStruktury()
+    {
+        Sklep.ZapiszPolaczenie("Sklep");
+        Polacz(Program, "Sklep");
+    }
+
+    const TWlasneUstawienia Ustawienia;
+    const TProbnaBaza Sklep{GetParam()};
+    TProgram Program;
+};
+NA_SERWERACH(UpgradeStruktury);
+
+// Ends a program in front of each change that it has not met yet. With a step, only of each so many.
+class TPrzerwania {
+public:
+    explicit TPrzerwania(int co) : FCo(co) {}
+    void Pilnuj(TSLVBazaDanych& baza)
+    {
+        baza.FLinkGlowny->OnQuery = [this, &baza, dalej = baza.FLinkGlowny->OnQuery](
+                                        auto* link, AnsiString& sql, auto* parametry, auto kontekst, auto* blad) {
+            if (kontekst == qcBeforeExecSQL && CzyNowe(baza, sql.Utf8()))
+                throw Exception("Koniec programu");
+            dalej(link, sql, parametry, kontekst, blad);
+        };
+    }
+    int Ile = 0;
+
+private:
+    // Ids of sessions and events differ from run to run.
+    bool CzyNowe(const TSLVBazaDanych& baza, const std::string& sql)
+    {
+        static const std::regex liczby("[0-9]+");
+        const int krok = baza.FWykonaneZmianyStruktury.GetCount();
+        const bool nowe = FWidziane.emplace(krok, std::regex_replace(sql, liczby, "0")).second;
+        const bool przerwij = nowe && (static_cast<int>(FWidziane.size()) % FCo == 0 || sql.find("RegulaDok") != std::string::npos);
+        Ile += przerwij;
+        return przerwij;
+    }
+
+    const int FCo;
+    std::set<std::pair<int, std::string>> FWidziane;
+};
+
+}    // namespace
+
+TEST_P(UpgradeStruktury, RazAPotemTylkoOdczyty)
+{
+    const TWierszeTabel wiersze = WierszeTabel(Program);
+    ASSERT_EQ(Program.Polacz(), 0);
+    EXPECT_EQ(ZgubioneWiersze(Program, wiersze), "");
+    EXPECT_EQ(Program.FWersjaBazy, "7.3");
+    EXPECT_TRUE(Program.CzyBylUpgradeStruktury_7_3(1354));
+    EXPECT_EQ(Wiersze(Program, "select count(*), min(ModId), max(ModId), min(TypAplikacji), min(Wersja) from Struktura_7_3"),
+              "185,1150,1354,3,7.9.1.0");
+    EXPECT_EQ(Wiersze(Program, "select count(*) from Zmiana where Akcja = 628"), "185");
+
+    TSterownik polecenia;
+    ASSERT_EQ(Program.Polacz(), 0);
+    std::string zmiany;
+    for (const AnsiString& sql : polecenia.Teksty())
+        if (FindText(Trim(sql), "select") != 0 && FindText(sql, "set ") != 0)
+            zmiany += sql.Utf8() + "\n";
+    EXPECT_EQ(zmiany, "");
+    EXPECT_LE(polecenia.Teksty().size(), GetParam() == MYSQL ? 16u : 10u);
+}
+
+// Documents of type 73 had no contractor of their own while a shop worked without batches.
+TEST_P(UpgradeStruktury, KontrahenciDokumentowZPoprzednich)
+{
+    Program.Wykonaj({
+        "insert into Dok (DokId, TypDok) values (1, 1), (2, 73)",
+        "insert into DokKontr (DokId, KontrId) values (1, 3)",
+        "insert into Zaleznosc (DokId, PoprzedniDokId) values (2, 1)",
+        "insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1) values (1, 7, '', '', '', ''), (1, 8, '', '', '', '')",
+        "insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId) values (1, 1, 1, 8), (1, 2, 1, 7), (1, 3, 73, null)",
+        "insert into SklepZaleznosc (SklepId, SklepDokId, PoprzedniSklepId, PoprzedniSklepDokId) values (1, 3, 1, 1), (1, 3, 1, 2)",
+    });
+    ASSERT_EQ(Program.Polacz(), 0);
+    EXPECT_EQ(Wiersze(Program, "select DokId, KontrId from DokKontr order by DokId"), "1,3|2,3");
+    EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepKontrId from SklepDok order by SklepDokId"), "1,8|2,7|3,7");
+}
+
+// Each attempt is made by a new program, which finds what the last one left. PRZERWIJ_CO=1 stops in front of every change.
+TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
+{
+    const char* const co = std::getenv("PRZERWIJ_CO");
+    TPrzerwania przerwania(co ? std::atoi(co) : 97);
+    const TWierszeTabel wiersze = WierszeTabel(Program);
+    Program.Wykonaj({"insert into Dok (DokId) values (1), (2)", "insert into SklepDok (SklepId, SklepDokId) values (1, 1)"});
+
+    bool gotowe = false, saReguly = false;
+    for (int i = 0; i < 5000 && !gotowe; ++i) {
+        TProgram program;
+        Polacz(program, "Sklep");
+        if (!saReguly && program.SprawdzCzyJestTabelaONazwie("SklepRegulaDok")) {    // as they are before 1185 and 1210
+            program.Wykonaj({
+                "insert into Regula (Typ, Priorytet, Zmiana, Aktywny) values (1, 1, getdate(), 1)",
+                "insert into RegulaDok (DokId, RegulaId, Wartosc, Tekst) select DokId, RegulaId, 2.5, 'Rabat' from Dok, Regula",
+                "insert into SklepRegulaDok (SklepId, SklepDokId, SklepRegulaId, Tekst) values (1, 1, 9, 'Kupon')",
+            });
+            saReguly = true;
+        }
+        przerwania.Pilnuj(program);
+        try {
+            program.WewnUpgradeDowngrade("", nullptr);
+            gotowe = true;
+        } catch (const Exception&) {
+        }
+    }
+    EXPECT_TRUE(gotowe);
+    EXPECT_GT(przerwania.Ile, 20);
+    RecordProperty("przerwan", przerwania.Ile);
+    EXPECT_EQ(ZgubioneWiersze(Program, wiersze), "");
+    EXPECT_EQ(Wiersze(Program, "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst from RegulaDok order by DokId"),
+              "1,1,0,2.5,Rabat|2,1,0,2.5,Rabat");
+    EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepRegulaId, Kolejnosc, Tekst from SklepRegulaDok"), "1,9,0,Kupon");
+}
+
+TEST_P(UpgradeStruktury, DwaProgramyNaraz)
+{
+    TProgram drugi;
+    int bladDrugiego = -1;
+    std::thread watek([&] { bladDrugiego = drugi.Polacz(); });
+    const int blad = Program.Polacz();
+    watek.join();
+    EXPECT_EQ(blad, 0);
+    EXPECT_EQ(bladDrugiego, 0);
+    EXPECT_EQ(Wiersze(Program, "select count(*) from Zmiana where Akcja = 628"), "185");    // each step once
+}
+
+TEST_P(UpgradeStruktury, PrawaProgramow)
+{
+    const auto polacz = [](int typAplikacji) { return TProgram(typAplikacji).Polacz(); };
+
+    // An old database: backups take it as it is, tills and services wait for the shop's programs.
+    EXPECT_EQ(polacz(1), 0);
+    for (const int typ : {0, 7, 10, 14, 30})
+        EXPECT_EQ(polacz(typ), bladWersjaBazy) << typ;
+    EXPECT_FALSE(Program.SprawdzCzyJestTabelaONazwie("Struktura_7_3"));
+
+    EXPECT_EQ(polacz(3), 0);
+    for (const int typ : {0, 1, 7, 10, 14, 30})
+        EXPECT_EQ(polacz(typ), 0) << typ;
+
+    Program.ExecSQL("delete from Struktura_7_3 where ModId = 1300");
+    EXPECT_EQ(polacz(30), 0);
+    EXPECT_EQ(polacz(7), bladBrakUpgradeStruktury);
+    EXPECT_EQ(polacz(3), 0);
+    EXPECT_EQ(polacz(7), 0);
+
+    // A copy of the tables alone: every step runs again.
+    Program.ExecSQL("drop function SetNumberOnly");
+    EXPECT_EQ(polacz(13), 0);
+    EXPECT_EQ(Wiersze(Program, "select count(*), min(TypAplikacji) from Struktura_7_3"), "185,13");
+}
+
+TEST_P(UpgradeStruktury, NieudanyKrokNieJestZapisany)
+{
+    Program.ExecSQL("create table Panel (PanelId int)");    // 1230 finds it, then misses its key
+    EXPECT_EQ(Program.Polacz(), bladUpgradeStruktury);
+    Polacz(Program, "Sklep");
+    EXPECT_EQ(Wiersze(Program, "select max(ModId) from Struktura_7_3"), "1229");
+    Program.ExecSQL("drop table Panel");
+    EXPECT_EQ(Program.Polacz(), 0);
+}
