@@ -100,10 +100,10 @@ void SetLook()
 
 void TApplication::Start()
 {
-    if (program)
-        return;
     if (!OnMainThread())
         throw Exception("Okno można utworzyć tylko w głównym wątku");
+    if (program)
+        return;
     platformGiven = std::getenv("QT_QPA_PLATFORM");
     const bool display = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
     if (!platformGiven)                             // the last one always works; xcb alone would end the process

@@ -1,7 +1,6 @@
 #include "vcl/Printing.h"
 
 #include <QFileDialog>
-#include <QPageSetupDialog>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrintDialog>
@@ -10,6 +9,7 @@
 #include "rtl/Exceptions.h"
 #include "rtl/Files.h"
 #include "rtl/Registry.h"
+#include "vcl/PaperDialog.h"
 #include "vcl/Toolkit.h"
 
 // ---- One page
@@ -157,14 +157,10 @@ void TMPrinter::SavePdf(const AnsiString& path)
 
 bool TMPrinter::Configure()
 {
-    Application.Start();
-    QPrinter printer;
-    printer.setPageLayout(LayoutOf(GetDocument()));
-    QPageSetupDialog dialog(&printer);
-    if (!RunDialog(dialog))
+    int width = GetDocument().PageWidth, height = GetDocument().PageHeight;
+    if (!TFmPaper::Ask(width, height))
         return false;
-    const QSizeF size = printer.pageLayout().fullRect(QPageLayout::Millimeter).size() * 10;
-    SetPaper(static_cast<int>(size.width()), static_cast<int>(size.height()));
+    SetPaper(width, height);
     if (!ConfigKey.IsEmpty()) {
         TRegistry registry;
         registry.OpenKey(ConfigKey, true);

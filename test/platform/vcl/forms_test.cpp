@@ -16,6 +16,17 @@ TEST(Forms, PhasesRunOnTheWholeObjectAndScalingComesBeforeItsOwnCode)
     EXPECT_THROW(TFmPerson().ShowModal(), Exception);
 }
 
+TEST(Forms, LiveOnTheMainThreadOnly)
+{
+    TDriver d;
+    TMThread thread;
+    thread.OnProcedure = [](TMThread*) { New<TFmPerson>(); };
+    thread.SetAlive(true);
+    thread.Join();
+    EXPECT_THROW(std::rethrow_exception(thread.GetError()), Exception);
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
 TEST(Forms, ScalingBackRestoresEveryPixel)
 {
     const auto form = New<TFmPerson>(16);

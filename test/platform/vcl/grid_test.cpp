@@ -68,7 +68,6 @@ TEST(Grid, EditsInPlaceByKeyboard)
         EXPECT_EQ(f.GetActiveControl(), f.Grid);
         EXPECT_EQ(f.Grid->GetColumn(), 1);          // the first that can be edited
         d.Type("15");
-        TDriver::Picture(f, "/tmp/grid.png");
         EXPECT_EQ(f.Sizes[0], 13);
         f.Grid->SetCell(1, 1);
         EXPECT_EQ(f.Sizes[0], 15);
@@ -97,11 +96,21 @@ TEST(Grid, EditsInPlaceByKeyboard)
         d.Key(vkTab);
         EXPECT_EQ(f.Left, 45);
         EXPECT_EQ(f.GetActiveControl(), f.Grid);
-        TDriver::Picture(f, "/tmp/grid2.png");
         d.Key(vkF2);
     });
     EXPECT_EQ(f.ShowModal(), mrOk);
     EXPECT_EQ(d.Errors.size(), 1u);
+}
+
+TEST(Grid, ReportsAFailingTextOnceAndNotWhileDrawing)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    form->Grid->OnGetEditStyle = nullptr;
+    form->Grid->OnGetText = [](TObject*, int, int, AnsiString&) { throw Exception("brak wiersza"); };
+    d.Wait(1000).Then([&](TForm&) { form->SetModalResult(mrOk); });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{"brak wiersza"});
 }
 
 TEST(Grid, FollowsItsHeader)

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "platform/vcl/example.h"
+#include "vcl/PaperDialog.h"
 
 class TFmPreview : public TFmExample {
     RTL_CLASS(TFmPreview, TFmExample)
@@ -60,7 +61,6 @@ TEST(Printing, ThePreviewKnowsItsPagesAndZoom)
         EXPECT_EQ(preview.GetZoom(), 97);
     }).Then([&](TForm&) {
         EXPECT_TRUE(preview.GetScrollBarVisible());
-        TDriver::Picture(*form, "/tmp/preview.png");
         d.Key(vkNext);
         EXPECT_EQ(pages(), "2..2");
         d.Key(vkNext | scCtrl);
@@ -97,12 +97,31 @@ TEST(Printing, APdfHasThePagesOfTheChosenDocument)
     };
     printer.Text.Rebuild();
     EXPECT_EQ(printer.GetDocument().GetPageCount(), 3);
-    printer.SavePdf(AnsiString(path.string()));
+    TDriver d;
+    const auto form = New<TFmPreview>();
+    d.Then([&](TForm&) {
+         EXPECT_FALSE(printer.Print());
+         EXPECT_TRUE(printer.Configure());
+         EXPECT_FALSE(printer.Text.NeedsRebuilding);                // the paper is as it was
+         EXPECT_TRUE(printer.Configure());
+         EXPECT_TRUE(printer.Text.NeedsRebuilding);
+         EXPECT_EQ(printer.Text.PageWidth, 2970);
+         EXPECT_TRUE(printer.Export());
+         form->SetModalResult(mrOk);
+     })
+        .Choose("")
+        .Then([&](TForm&) { d.Key(vkF2); }, "TFmPaper")
+        .Then([&](TForm& paper) {
+            static_cast<TFmPaper&>(paper).Direction->SetItemIndex(1);
+            d.Key(vkF2);
+        }, "TFmPaper")
+        .Choose(AnsiString(path.string()));
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
     std::ifstream file(path, std::ios::binary);
     const std::string pdf((std::istreambuf_iterator<char>(file)), {});
     EXPECT_EQ(pdf.substr(0, 4), "%PDF");
     EXPECT_NE(pdf.find("/Count 3"), std::string::npos);
-    const TDriver quiet;                            // the toolkit complains as well
     EXPECT_THROW(printer.SavePdf("\\nie\\ma\\takiego.pdf"), EFile);
     std::filesystem::remove(path);
 }

@@ -55,16 +55,18 @@ TDriver& TDriver::Then(TStep step, const char* window)
     return *this;
 }
 
-static constexpr const char* fileDialog = "QFileDialog";
+static constexpr const char* toolkitDialog = "QDialog";
+
+static QDialog* ToolkitDialog() { return qobject_cast<QDialog*>(QApplication::activeModalWidget()); }
 
 bool TDriver::DoStep()
 {
     TForm* form = Application.GetActiveForm();
     if (FSteps.empty() || !form)
         return false;
-    const bool choosing = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+    const bool choosing = ToolkitDialog();
     const AnsiString& window = FSteps.front().first;
-    if (choosing ? window != AnsiString(fileDialog) : !IsNameOfObjectParentClass(form, window, false))
+    if (choosing ? window != AnsiString(toolkitDialog) : !IsNameOfObjectParentClass(form, window, false))
         return false;
     if (FWaiting && static_cast<int>(FResume - Ticks()) > 0)
         return false;
@@ -90,15 +92,12 @@ TDriver& TDriver::Wait(int milliseconds)
 TDriver& TDriver::Choose(const AnsiString& path)
 {
     const auto step = [path](TForm&) {
-        auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
-        if (path.IsEmpty()) {
-            dialog->reject();
-            return;
-        }
-        dialog->findChild<QLineEdit*>()->setText(QString::fromStdString(Files::Native(path)));
-        static_cast<QDialog*>(dialog)->accept();
+        QDialog* dialog = ToolkitDialog();
+        if (qobject_cast<QFileDialog*>(dialog) && !path.IsEmpty())
+            dialog->findChild<QLineEdit*>()->setText(QString::fromStdString(Files::Native(path)));
+        path.IsEmpty() ? dialog->reject() : dialog->accept();
     };
-    return Then(step, fileDialog);
+    return Then(step, toolkitDialog);
 }
 
 TDriver& TDriver::Answer(const AnsiString& button, const AnsiString& part)

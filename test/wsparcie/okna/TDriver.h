@@ -21,7 +21,7 @@ public:
     TDriver& Then(TStep step, const char* window = "TForm");       // waits for a window of that class
     // Waits for a message box that says this, and presses its button of that name.
     TDriver& Answer(const AnsiString& button, const AnsiString& part = "");
-    TDriver& Choose(const AnsiString& path);                       // in a dialog for files or folders; empty: gives up
+    TDriver& Choose(const AnsiString& path);                       // in a dialog for files or printing; empty: gives up
     TDriver& Wait(int milliseconds);                               // timers and threads go on meanwhile
 
     // To the window that has the keyboard; all keys take the road of real ones.

@@ -1,0 +1,17 @@
+#pragma once
+#include "vcl/Forms.h"
+#include "vcl/Lists.h"
+#include "vcl/StatusBar.h"
+
+// Asks for the size and direction of the paper.
+class TFmPaper : public TForm {
+    RTL_CLASS(TFmPaper, TForm)
+    TFmPaper() : TForm(nullptr) {}
+    // Tenths of a millimetre; true when the user confirmed them. An unusual size stays unless another one is chosen.
+    static bool Ask(int& width, int& height);
+
+    TSLVComboBox *Size = nullptr, *Direction = nullptr;
+
+protected:
+    void Design() override;
+};
