@@ -1,49 +1,74 @@
 #include "kroki.h"
 
 #include "rtl/Exceptions.h"
+#include "sklep_przykladowy.h"
 #include "wsparcie/struktura.h"
 
 namespace {
 
+std::string OpisBledu(const Exception& blad)
+{
+    const auto* zTematami = dynamic_cast<const EMException*>(&blad);
+    return (zTematami ? zTematami->MacDescription() : blad.GetMessage()).Utf8();
+}
+
+// Every step is tried, so that one report shows all that fail.
+void WykonajWszystkie(TSLVBazaDanych& baza)
+{
+    for (const Krok& krok : KrokiStruktury())
+        try {
+            WykonajKrok(baza, krok);
+        } catch (const Exception& blad) {
+            ADD_FAILURE() << krok.modId << ": " << OpisBledu(blad);
+        }
+}
+
+struct TObrazStruktury {
+    explicit TObrazStruktury(TSLVBazaDanych& baza) : kolumny(Kolumny(baza)), klucze(Klucze(baza)), indeksy(Indeksy(baza)) {}
+    const TOpisStruktury kolumny, klucze;
+    const std::set<std::string> indeksy;
+};
+
+void OczekujTejSamej(const TObrazStruktury& jedna, const TObrazStruktury& druga)
+{
+    EXPECT_EQ(Roznice(jedna.kolumny, druga.kolumny), "");
+    EXPECT_EQ(Roznice(jedna.klucze, druga.klucze), "");
+    EXPECT_EQ(jedna.indeksy, druga.indeksy);
+}
+
 struct TWlasnySklep {
     const TProbnaBaza Sklep{TNaSerwerach::GetParam()};
 };
-
-class KrokiNaSerwerach : TWlasnySklep, public TPrzezBaze {
+class Kroki : TWlasnySklep, public TPrzezBaze {
 protected:
-    KrokiNaSerwerach() : TPrzezBaze(Sklep) {}
-
-    // Every step is tried, so that one report shows all that fail.
-    void WykonajWszystkie()
-    {
-        for (const Krok& krok : KrokiStruktury())
-            try {
-                WykonajKrok(Slv, krok);
-            } catch (const Exception& blad) {
-                ADD_FAILURE() << krok.modId << ": " << OpisBledu(blad);
-            }
-    }
-
-    static std::string OpisBledu(const Exception& blad)
-    {
-        const auto* zTematami = dynamic_cast<const EMException*>(&blad);
-        return (zTematami ? zTematami->MacDescription() : blad.GetMessage()).Utf8();
-    }
+    Kroki() : TPrzezBaze(Sklep) {}
 };
-NA_SERWERACH(KrokiNaSerwerach);
+NA_SERWERACH(Kroki);
 
 }    // namespace
 
-TEST_P(KrokiNaSerwerach, ZachowujaWierszeIMogaBiecPonownie)
+TEST_P(Kroki, ZachowujaWierszeIMogaBiecPonownie)
 {
     const TWierszeTabel wiersze = WierszeTabel(Slv);
-    WykonajWszystkie();
+    WykonajWszystkie(Slv);
     EXPECT_EQ(ZgubioneWiersze(Slv, wiersze), "");
+    const TObrazStruktury struktura(Slv);
+    WykonajWszystkie(Slv);
+    OczekujTejSamej(struktura, TObrazStruktury(Slv));
+}
 
-    const TOpisStruktury kolumny = Kolumny(Slv), klucze = Klucze(Slv);
-    const std::set<std::string> indeksy = Indeksy(Slv);
-    WykonajWszystkie();
-    EXPECT_EQ(Roznice(kolumny, Kolumny(Slv)), "");
-    EXPECT_EQ(Roznice(klucze, Klucze(Slv)), "");
-    EXPECT_EQ(indeksy, Indeksy(Slv));
+TEST(KrokiBezWierszy, TaSamaStrukturaNaObuSerwerach)
+{
+    const TWlasneUstawienia ustawienia;
+    const auto utworz = [](TSLVRodzajBazyDanych rodzaj) {
+        const TProbnaBaza sklep(rodzaj, TProbnaBaza::pusta);
+        sklep.ZapiszPolaczenie("Sklep");
+        for (const auto link = sklep.Polacz(); const AnsiString& sql : SklepPrzykladowy::Tabele(rodzaj))
+            link->ExecSQL(sql);
+        TSLVBazaDanych baza(3, "7.9.1.0", 0);
+        Polacz(baza, "Sklep");
+        WykonajWszystkie(baza);
+        return TObrazStruktury(baza);
+    };
+    OczekujTejSamej(utworz(POSTGRESQL_8_0), utworz(MYSQL));
 }

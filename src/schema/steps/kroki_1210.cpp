@@ -480,7 +480,7 @@ std::vector<Krok> Kroki1210()
     Kolumna("TowarSkladnika", "CenaZKartyTow", "smallint null"),
 }},
 {1227, {
-    Kolumna("SklepSkladnikWzorca", "SkWzId", "numeric (9) null"),
+    Kolumna("SklepSkladnikWzorca", "SkWzId", "numeric(9) null"),
     Kolumna("SklepSkladnikWzorca", "WyborWielu", "smallint null"),
     Kolumna("SklepSkladnikWzorca", "CzyDodatek", "smallint null"),
     Kolumna("SklepSkladnikWzorca", "RozneCeny", "smallint null"),
