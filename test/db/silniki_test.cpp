@@ -1,17 +1,15 @@
 // The engines out of reach: what we send them, one statement a line, runs of blanks and line ends as one blank.
 #include <functional>
 
-#include "USLVDB.h"
 #include "parametry.h"
 #include "rtl/Exceptions.h"
 #include "transakcja.h"
+#include "wsparcie/baza.h"
 #include "wsparcie/sterownik.h"
-#include "wsparcie/ustawienia.h"
-#include "wsparcie/wsparcie.h"
 
 namespace {
 
-void Polacz(TSLVBazaDanych& baza, const char* rodzaj)
+void Podlacz(TSLVBazaDanych& baza, const char* rodzaj)
 {
     TMConfig parametry;
     ParametrONazwie(parametry, "RodzajBazyDanych").SetValue(rodzaj);
@@ -123,7 +121,7 @@ TEST(Silniki, PoleceniaNieosiagalnych)
         TSterownik sterownik(s.rodzaj);
         sterownik.Odpowiedz("Wersja_7_2", {"Jest"}, {{1}});
         TSLVBazaDanych baza(3, "7.9.1.0", 0);
-        EXPECT_EQ(Wyslane(sterownik, [&] { Polacz(baza, s.kod); }), std::string(s.sesja) + wersja);
+        EXPECT_EQ(Wyslane(sterownik, [&] { Podlacz(baza, s.kod); }), std::string(s.sesja) + wersja);
         EXPECT_EQ(Wyslane(sterownik, [&] { TTransakcja(baza).Koniec(); }), s.transakcja);
 
         bool gotowe = false;
@@ -170,7 +168,7 @@ TEST(Silniki, StareIOkrojoneSerwery)
         sterownik.Odpowiedz("ProductVersion", {"Wersja"}, {{s.wersja}});
         sterownik.Odpowiedz("IsRuntimeServer", {"IsRuntime"}, {{s.runtime}});
         TSLVBazaDanych baza(3, "7.9.1.0", 0);
-        Polacz(baza, "SYBASESQLANY");
+        Podlacz(baza, "SYBASESQLANY");
         EXPECT_EQ(baza.FWersjaBazy, "7.0");
         EXPECT_EQ(baza.CzySybase5(false), s.stary);
         EXPECT_EQ(baza.CzySybaseRuntime(false), s.okrojony);
@@ -194,9 +192,19 @@ TEST(Silniki, NowszyMySQLDostajeInnyTryb)
         sterownik.Odmawiaj("NO_AUTO_CREATE_USER", numer, "[42000] odmowa");
         TSLVBazaDanych baza(3, "7.9.1.0", 0);
         if (numer == 1231)
-            Polacz(baza, "MYSQL");
+            Podlacz(baza, "MYSQL");
         else
-            EXPECT_THROW(Polacz(baza, "MYSQL"), EMException);
+            EXPECT_THROW(Podlacz(baza, "MYSQL"), EMException);
         EXPECT_EQ(sterownik.Ile("sql_mode = 'NO_ENGINE_SUBSTITUTION'"), numer == 1231);
     }
+}
+
+TEST(Silniki, MariaDBRozrozniajacaNazwyTabel)
+{
+    const TWlasneUstawienia ustawienia;
+    TSterownik sterownik(MYSQL);
+    sterownik.Odpowiedz("lower_case", {"Param"}, {{"2"}});
+    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    EXPECT_EQ(KodBledu([&] { Podlacz(baza, "MYSQL"); }), 1062);
+    EXPECT_EQ(sterownik.Ile("FUNCTION"), 0);
 }
