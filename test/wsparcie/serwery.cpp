@@ -15,7 +15,7 @@ namespace {
 
 struct TSerwer {
     const char* kod;              // in saved connections
-    const char* bazaSystemowa;    // for creating and dropping others
+    const char* zrodloDanych;     // of the server itself, for creating and dropping databases
     const char* sterownik;        // of an ODBC data source
     const char* gniazdo;          // the driver's word for the server's place
     const char* plikGniazda;      // in the servers' folder
@@ -26,12 +26,12 @@ const TSerwer& Serwer(TSLVRodzajBazyDanych rodzaj)
 {
     // clang-format off
     static const TSerwer postgres{"POSTGRESQL_8_0", "postgres", "PostgreSQL ANSI", "Servername", "",            " with (force)"};
-    static const TSerwer maria{   "MYSQL",          "mysql",    "MariaDB Unicode", "Socket",     "/maria.sock", ""};
+    static const TSerwer maria{   "MYSQL",          "maria",    "MariaDB Unicode", "Socket",     "/maria.sock", ""};
     // clang-format on
     return rodzaj == MYSQL ? maria : postgres;
 }
 
-// The data sources of this program, in a file beside the servers.
+// The data sources that this program adds, in a file beside the servers.
 class TZrodlaDanych {
 public:
     TZrodlaDanych()
@@ -41,9 +41,8 @@ public:
             throw Exception("Serwery nie działają: narzedzia/serwery start");
         FFolder = std::filesystem::canonical(budowa / "serwery").string();
         FPlik = FFolder + "/odbc-" + ToText(Program::Id()).Utf8() + ".ini";
+        setenv("ODBCSYSINI", FFolder.c_str(), 1);    // there the servers themselves are data sources
         setenv("ODBCINI", FPlik.c_str(), 1);
-        for (const TSLVRodzajBazyDanych rodzaj : {POSTGRESQL_8_0, MYSQL})
-            Dodaj(rodzaj, Serwer(rodzaj).bazaSystemowa);
     }
     ~TZrodlaDanych() { std::filesystem::remove(FPlik); }
 
@@ -137,7 +136,7 @@ class TUsuwanieWspolnychBaz : public testing::Environment {
 TProbnaBaza::TProbnaBaza(TSLVRodzajBazyDanych rodzaj, TZawartosc zawartosc) : Rodzaj(rodzaj), Nazwa(NowaNazwa())
 {
     ZrodlaDanych();
-    const auto serwer = Polaczenie(Serwer(rodzaj).bazaSystemowa);
+    const auto serwer = Polaczenie(Serwer(rodzaj).zrodloDanych);
     if (zawartosc == pusta) {
         Utworz(*serwer, rodzaj, Nazwa, {});
     } else if (rodzaj == MYSQL) {
@@ -151,7 +150,7 @@ TProbnaBaza::TProbnaBaza(TSLVRodzajBazyDanych rodzaj, TZawartosc zawartosc) : Ro
 TProbnaBaza::~TProbnaBaza()
 {
     try {
-        Polaczenie(Serwer(Rodzaj).bazaSystemowa)->ExecSQL("drop database " + Nazwa + Serwer(Rodzaj).usun);
+        Polaczenie(Serwer(Rodzaj).zrodloDanych)->ExecSQL("drop database " + Nazwa + Serwer(Rodzaj).usun);
     } catch (const Exception& blad) {
         ADD_FAILURE() << blad.what();
     }
