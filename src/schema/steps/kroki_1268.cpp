@@ -1,5 +1,16 @@
 #include "kroki.h"
 
+#include "USLVDB.h"
+#include "USlvSt73.h"
+
+namespace {
+
+constexpr char zasoby[] = "ZASOBY";    // the file group of long resources
+
+bool JestMariaDB(TSLVBazaDanych& baza) { return baza.FRodzajBazyDanych == MYSQL; }
+
+}    // namespace
+
 // clang-format off
 
 std::vector<Krok> Kroki1268()
@@ -11,21 +22,21 @@ std::vector<Krok> Kroki1268()
 }},
 {1269, {
     Tabela("DokWBufPowiazanie", R"(
-        DokId     NUMERIC(9)    NOT NULL,
-        JakiePow  SMALLINT      NOT NULL,
-        KtorePow  SMALLINT      NOT NULL,
-        Id        NUMERIC(9)    NULL,
-        Param     varchar(255)  NULL)",
+        DokId     numeric(9)    not null,
+        JakiePow  smallint      not null,
+        KtorePow  smallint      not null,
+        Id        numeric(9)    null,
+        Param     varchar(255)  null)",
         "PK_DOKWBUFPOWIAZANIE", "DokId, JakiePow, KtorePow", {
         KluczObcy("FK_DokWBufPow", "DokId", "Dok"),
         Indeks("idx_DokWBufId", "Id asc")}),
     Tabela("PozDokWBufPowiazanie", R"(
-        DokId      NUMERIC(9)    NOT NULL,
-        Kolejnosc  int           NOT NULL,
-        JakiePow   SMALLINT      NOT NULL,
-        KtorePow   SMALLINT      NOT NULL,
-        Id         NUMERIC(9)    NULL,
-        Param      varchar(255)  NULL)",
+        DokId      numeric(9)    not null,
+        Kolejnosc  int           not null,
+        JakiePow   smallint      not null,
+        KtorePow   smallint      not null,
+        Id         numeric(9)    null,
+        Param      varchar(255)  null)",
         "PK_POZDOKWBUFPOWIAZANIE", "DokId, Kolejnosc, JakiePow, KtorePow", {
         KluczObcy("FK_PozDokWBufPow", "DokId, Kolejnosc", "PozDok"),
         Indeks("idx_PozDokWBufId", "Id asc")}),
@@ -36,16 +47,16 @@ std::vector<Krok> Kroki1268()
 }},
 {1271, {
     Tabela("TowIntParam", R"(
-        TowId      NUMERIC(9)  NOT NULL,
-        Znaczenie  SMALLINT    NOT NULL,
-        Param      INT         NOT NULL)",
+        TowId      numeric(9)  not null,
+        Znaczenie  smallint    not null,
+        Param      int         not null)",
         "PK_TOWIntPARAM", "TowId, Znaczenie", {
         KluczObcy("FK_TowIntParamTowar", "TowId", "Towar")}),
     Tabela("SklepTowIntParam", R"(
-        SklepId     NUMERIC(9)  NOT NULL,
-        SklepTowId  NUMERIC(9)  NOT NULL,
-        Znaczenie   SMALLINT    NOT NULL,
-        Param       INT         NOT NULL)",
+        SklepId     numeric(9)  not null,
+        SklepTowId  numeric(9)  not null,
+        Znaczenie   smallint    not null,
+        Param       int         not null)",
         "PK_SKLEPTOWINTPARAM", "SklepId, SklepTowId, Znaczenie", {
         KluczObcy("FK_SkTowIntParamSkTowar", "SklepId, SklepTowId", "SklepTowar")}),
 }},
@@ -81,61 +92,61 @@ std::vector<Krok> Kroki1268()
         "PK_VntPos", "VntPosId", {
         KluczObcy("FK_Pos_Shop", "VntShopId", "VntShop")}),
     Tabela("VntReceipt", R"(
-        VntReceiptId       NUMERIC(9)      identity,
-        KontrId            NUMERIC(9)      null,
-        CustomerCode       varchar(64)     null,
-        CustomerNip        varchar(16)     null,
-        VntPosId           int             not null,
-        PosCode            varchar(64)     null,
-        ShopNo             smallint        null,
-        PosNo              smallint        null,
-        TransUUID          varchar(64)     null,
-        FiscalUniqueNo     varchar(64)     null,
-        ReceiptSysNo       varchar(32)     not null,
-        PrinterNumber      int             null,
-        DocNo              varchar(64)     null,
-        Cashier            varchar(64)     null,
-        OperationDateTime  datetime        not null,
-        TotalBrutto        decimal(14, 2)  not null,
-        TotalNetto         decimal(14, 2)  null,
-        TotalDiscount      decimal(14, 2)  null,
-        Created            datetime        not null,
-        Updated            datetime        not null)",
+        VntReceiptId       numeric(9)     identity,
+        KontrId            numeric(9)     null,
+        CustomerCode       varchar(64)    null,
+        CustomerNip        varchar(16)    null,
+        VntPosId           int            not null,
+        PosCode            varchar(64)    null,
+        ShopNo             smallint       null,
+        PosNo              smallint       null,
+        TransUUID          varchar(64)    null,
+        FiscalUniqueNo     varchar(64)    null,
+        ReceiptSysNo       varchar(32)    not null,
+        PrinterNumber      int            null,
+        DocNo              varchar(64)    null,
+        Cashier            varchar(64)    null,
+        OperationDateTime  datetime       not null,
+        TotalBrutto        decimal(14,2)  not null,
+        TotalNetto         decimal(14,2)  null,
+        TotalDiscount      decimal(14,2)  null,
+        Created            datetime       not null,
+        Updated            datetime       not null)",
         "PK_VntReceipt", "VntReceiptId", {
         KluczObcy("FK_Receipt_Customer", "KontrId", "Kontrahent"),
         KluczObcy("FK_Receipt_Pos", "VntPosId", "VntPos")}),
     Tabela("VntReceiptItem", R"(
-        VntReceiptItemId  NUMERIC(9)      identity,
-        VntReceiptId      NUMERIC(9)      not null,
-        Barcode           varchar(64)     null,
-        ProductName       varchar(128)    not null,
-        ProductType       smallint        not null,
-        IsReturn          smallint        not null,
-        Price             decimal(14, 2)  not null,
-        Quantity          decimal(14, 4)  not null,
-        TotalBrutto       decimal(14, 2)  not null,
-        TotalNetto        decimal(14, 2)  null,
-        VatRate           decimal(6, 2)   null,
-        VatChar           varchar(1)      null,
-        DiscountType      smallint        not null,
-        DiscountValue     decimal(14, 2)  not null,
-        TotalDiscount     decimal(14, 2)  not null)",
+        VntReceiptItemId  numeric(9)     identity,
+        VntReceiptId      numeric(9)     not null,
+        Barcode           varchar(64)    null,
+        ProductName       varchar(128)   not null,
+        ProductType       smallint       not null,
+        IsReturn          smallint       not null,
+        Price             decimal(14,2)  not null,
+        Quantity          decimal(14,4)  not null,
+        TotalBrutto       decimal(14,2)  not null,
+        TotalNetto        decimal(14,2)  null,
+        VatRate           decimal(6,2)   null,
+        VatChar           varchar(1)     null,
+        DiscountType      smallint       not null,
+        DiscountValue     decimal(14,2)  not null,
+        TotalDiscount     decimal(14,2)  not null)",
         "PK_VntReceiptItem", "VntReceiptItemId", {
         KluczObcy("FK_ReceiptItem_Receipt", "VntReceiptId", "VntReceipt")}),
     Tabela("VntReceiptPayment", R"(
-        VntReceiptPaymentId  NUMERIC(9)      identity,
-        VntReceiptId         NUMERIC(9)      not null,
-        PaymentForm          smallint        not null,
-        Currency             varchar(8)      not null,
-        ValueRef             decimal(14, 2)  not null,
-        ValueInCurrency      decimal(14, 4)  not null,
-        ChangeRef            decimal(14, 2)  not null,
-        ChangeInCurrency     decimal(14, 4)  not null)",
+        VntReceiptPaymentId  numeric(9)     identity,
+        VntReceiptId         numeric(9)     not null,
+        PaymentForm          smallint       not null,
+        Currency             varchar(8)     not null,
+        ValueRef             decimal(14,2)  not null,
+        ValueInCurrency      decimal(14,4)  not null,
+        ChangeRef            decimal(14,2)  not null,
+        ChangeInCurrency     decimal(14,4)  not null)",
         "PK_VntReceiptPayment", "VntReceiptPaymentId", {
         KluczObcy("FK_ReceiptPayment_Receipt", "VntReceiptId", "VntReceipt")}),
     Tabela("RegulaSklepAuth", R"(
-        RegulaId             NUMERIC(9)  not null,
-        SklepId              NUMERIC(9)  not null,
+        RegulaId             numeric(9)  not null,
+        SklepId              numeric(9)  not null,
         DataCzasAutoryzacji  datetime    not null,
         ZefUserId            int         not null,
         Aktywny              smallint    not null,
@@ -153,12 +164,12 @@ std::vector<Krok> Kroki1268()
         KluczObcy("FK_ZefUser", "ZefUserId", "ZefUser"),
         KluczObcy("FK_Sklep", "SklepId", "Sklep")}),
     Tabela("VntReceiptVat", R"(
-        VntReceiptVatId  NUMERIC(9)      identity,
-        VntReceiptId     NUMERIC(9)      not null,
-        VatRate          decimal(6, 2)   not null,
-        VatChar          varchar(1)      not null,
-        TotalBrutto      decimal(14, 2)  not null,
-        TotalVat         decimal(14, 2)  not null)",
+        VntReceiptVatId  numeric(9)     identity,
+        VntReceiptId     numeric(9)     not null,
+        VatRate          decimal(6,2)   not null,
+        VatChar          varchar(1)     not null,
+        TotalBrutto      decimal(14,2)  not null,
+        TotalVat         decimal(14,2)  not null)",
         "PK_VntReceiptVat", "VntReceiptVatId", {
         KluczObcy("FK_ReceiptVat_Receipt", "VntReceiptId", "VntReceipt")}),
     Indeks("IxVntReceiptCustomerCode", "CustomerCode", "VntReceipt"),
@@ -173,11 +184,11 @@ std::vector<Krok> Kroki1268()
 }},
 {1273, {
     Tabela("PozCennikDok", R"(
-        DokId      NUMERIC(9)  NOT NULL,
-        TowId      NUMERIC(9)  NOT NULL,
-        SklepId    NUMERIC(9)  NOT NULL,
-        Przydzial  SMALLINT    NULL,
-        Rodzaj     SMALLINT    NULL)",
+        DokId      numeric(9)  not null,
+        TowId      numeric(9)  not null,
+        SklepId    numeric(9)  not null,
+        Przydzial  smallint    null,
+        Rodzaj     smallint    null)",
         "PK_POZCENNIKDOK", "DokId, TowId, SklepId", {
         KluczObcy("FK_PozCennikDokTowar", "TowId", "Towar"),
         KluczObcy("FK_PozCennikDokSklep", "SklepId", "Sklep")}),
@@ -191,8 +202,8 @@ std::vector<Krok> Kroki1268()
     Szerokosc("SklepKontr", "Rezerwa1", 80, true),
 }},
 {1276, {
-    Kolumna("PrtMag", "CenaSpDet", "decimal(15,4) null"),
-    Kolumna("SklepPrtMag", "CenaSpDet", "decimal(15,4) null"),
+    Gdy(BrakKolumny("PrtMag", "CenaSpDet"), {Sql("alter table PrtMag add CenaSpDet decimal(15,4) null")}),
+    Gdy(BrakKolumny("SklepPrtMag", "CenaSpDet"), {Sql("alter table SklepPrtMag add CenaSpDet decimal(15,4) null")}),
 }},
 {1277, {
     Szerokosc("Kontrahent", "Nazwa", 255, true),
@@ -216,28 +227,28 @@ std::vector<Krok> Kroki1268()
     Kolumna("SklepRozbicieDok", "NettoMag", "decimal(15,4) null"),
     Kolumna("SklepRozbicieDok", "PodatekMag", "decimal(15,4) null"),
     Tabela("RozbicieDodDok", R"(
-        DokId       NUMERIC(9)      NOT NULL,
-        Znaczenie   SMALLINT        NOT NULL,
-        Stawka      SMALLINT        NOT NULL,
-        Netto       DECIMAL(15, 4)  NOT NULL,
-        Podatek     DECIMAL(15, 4)  NOT NULL,
-        NettoDet    DECIMAL(15, 4)  NOT NULL,
-        PodatekDet  DECIMAL(15, 4)  NOT NULL,
-        NettoMag    DECIMAL(15, 4)  NOT NULL,
-        PodatekMag  DECIMAL(15, 4)  NOT NULL)",
+        DokId       numeric(9)     not null,
+        Znaczenie   smallint       not null,
+        Stawka      smallint       not null,
+        Netto       decimal(15,4)  not null,
+        Podatek     decimal(15,4)  not null,
+        NettoDet    decimal(15,4)  not null,
+        PodatekDet  decimal(15,4)  not null,
+        NettoMag    decimal(15,4)  not null,
+        PodatekMag  decimal(15,4)  not null)",
         "PK_ROZBDODDOK", "DokId, Znaczenie, Stawka", {
         KluczObcy("FK_RozbDodDokDok", "DokId", "Dok")}),
     Tabela("SklepRozbicieDodDok", R"(
-        SklepId     NUMERIC(9)      NOT NULL,
-        SklepDokId  NUMERIC(9)      NOT NULL,
-        Znaczenie   SMALLINT        NOT NULL,
-        Stawka      SMALLINT        NOT NULL,
-        Netto       DECIMAL(15, 4)  NOT NULL,
-        Podatek     DECIMAL(15, 4)  NOT NULL,
-        NettoDet    DECIMAL(15, 4)  NOT NULL,
-        PodatekDet  DECIMAL(15, 4)  NOT NULL,
-        NettoMag    DECIMAL(15, 4)  NOT NULL,
-        PodatekMag  DECIMAL(15, 4)  NOT NULL)",
+        SklepId     numeric(9)     not null,
+        SklepDokId  numeric(9)     not null,
+        Znaczenie   smallint       not null,
+        Stawka      smallint       not null,
+        Netto       decimal(15,4)  not null,
+        Podatek     decimal(15,4)  not null,
+        NettoDet    decimal(15,4)  not null,
+        PodatekDet  decimal(15,4)  not null,
+        NettoMag    decimal(15,4)  not null,
+        PodatekMag  decimal(15,4)  not null)",
         "PK_SKLROZBDODDOK", "SklepId, SklepDokId, Znaczenie, Stawka", {
         KluczObcy("FK_SklepRozbDodDokDok", "SklepId, SklepDokId", "SklepDok")}),
 }},
@@ -423,45 +434,54 @@ std::vector<Krok> Kroki1268()
     Kolumna("HarmCeny", "Cena8", "decimal(15,4) null"),
 }},
 {1296, {
-    Tabela("DlugiZasob", R"(
-        ZasobId       numeric(9)    identity,
-        Zastosowanie  varchar(40)   not null,
-        Opcje         varchar(40)   not null,
-        Nazwa         varchar(255)  not null,
-        Sciezka       varchar(255)  not null,
-        Aktywny       smallint      not null,
-        Zmiana        datetime      not null,
-        TypDanych     varchar(20)   not null,
-        Skrot1        varchar(255)  null,
-        Skrot2        varchar(255)  null,
-        Skrot3        varchar(255)  null,
-        Skrot4        varchar(255)  null,
-        Wersja        varchar(40)   not null,
-        CentrZasobId  numeric(9)    null,
-        CentrWersja   varchar(40)   null)",
-        "PK_DlugiZasob", "ZasobId", {
-        Indeks("IxDlugiZasob_CentrZasobId", "CentrZasobId"),
-        Indeks("IxDlugiZasob_Zmiana", "Zmiana")}),
-    Tabela("DlugiZasobBin", R"(
-        ZasobId  numeric(9)      not null,
-        Porcja   smallint        not null,
-        Dane     varbinary(max)  not null)",
-        "PK_DlugiZasobBin", "ZasobId, Porcja", {
-        KluczObcy("FK_DlugiZasobBin_ZasobId", "ZasobId", "DlugiZasob")}),
-    Tabela("DlugiZasobTxt", R"(
-        ZasobId  numeric(9)    not null,
-        Porcja   smallint      not null,
-        Dane     varchar(max)  not null)",
-        "PK_DlugiZasobTxt", "ZasobId, Porcja", {
-        KluczObcy("FK_DlugiZasobTxt_ZasobId", "ZasobId", "DlugiZasob")}),
-    Tabela("SklepDlugiZasob", R"(
-        ZasobId       numeric(9)   not null,
-        SklepId       numeric(9)   not null,
-        SklepZasobId  numeric(9)   not null,
-        SklepWersja   varchar(40)  not null)",
-        "PK_SklepDlugiZasob", "ZasobId, SklepId", {
-        KluczObcy("FK_SklepDlugiZasob_ZasobId", "ZasobId", "DlugiZasob"),
-        Indeks("IxSklepDlugiZasob_SklepIdent", "SklepId asc, SklepZasobId asc")}),
+    Funkcja([](TSLVBazaDanych& baza) { TStruktura::UtworzGrupePlikow(&baza, zasoby); }),
+    WGrupiePlikow(zasoby, {
+        Tabela("DlugiZasob", R"(
+            ZasobId       numeric(9)    identity,
+            Zastosowanie  varchar(40)   not null,
+            Opcje         varchar(40)   not null,
+            Nazwa         varchar(255)  not null,
+            Sciezka       varchar(255)  not null,
+            Aktywny       smallint      not null,
+            Zmiana        datetime      not null,
+            TypDanych     varchar(20)   not null,
+            Skrot1        varchar(255)  null,
+            Skrot2        varchar(255)  null,
+            Skrot3        varchar(255)  null,
+            Skrot4        varchar(255)  null,
+            Wersja        varchar(40)   not null,
+            CentrZasobId  numeric(9)    null,
+            CentrWersja   varchar(40)   null)",
+            "PK_DlugiZasob", "ZasobId", {
+            Indeks("IxDlugiZasob_CentrZasobId", "CentrZasobId"),
+            Indeks("IxDlugiZasob_Zmiana", "Zmiana")}),
+        Tabela("DlugiZasobBin", R"(
+            ZasobId  numeric(9)      not null,
+            Porcja   smallint        not null,
+            Dane     varbinary(max)  not null)",
+            "PK_DlugiZasobBin", "ZasobId, Porcja", {
+            KluczObcy("FK_DlugiZasobBin_ZasobId", "ZasobId", "DlugiZasob")}),
+        // A varchar(max) in UTF-8 leaves no room for other columns in a row of MariaDB.
+        Gdy(JestMariaDB, {Tabela("DlugiZasobTxt", R"(
+            ZasobId  numeric(9)  not null,
+            Porcja   smallint    not null,
+            Dane     longtext    not null)",
+            "PK_DlugiZasobTxt", "ZasobId, Porcja", {
+            KluczObcy("FK_DlugiZasobTxt_ZasobId", "ZasobId", "DlugiZasob")})}),
+        Tabela("DlugiZasobTxt", R"(
+            ZasobId  numeric(9)    not null,
+            Porcja   smallint      not null,
+            Dane     varchar(max)  not null)",
+            "PK_DlugiZasobTxt", "ZasobId, Porcja", {
+            KluczObcy("FK_DlugiZasobTxt_ZasobId", "ZasobId", "DlugiZasob")}),
+        Tabela("SklepDlugiZasob", R"(
+            ZasobId       numeric(9)   not null,
+            SklepId       numeric(9)   not null,
+            SklepZasobId  numeric(9)   not null,
+            SklepWersja   varchar(40)  not null)",
+            "PK_SklepDlugiZasob", "ZasobId, SklepId", {
+            KluczObcy("FK_SklepDlugiZasob_ZasobId", "ZasobId", "DlugiZasob"),
+            Indeks("IxSklepDlugiZasob_SklepIdent", "SklepId asc, SklepZasobId asc")})}),
 }},
 {1297, {
     Szerokosc("Parametr", "Nazwa", 255, true),
@@ -496,7 +516,7 @@ std::vector<Krok> Kroki1268()
         Zmiana     datetime      not null)",
         "PK_HarmRapZlecenie", "HRId, DataCzas", {
         KluczObcy("FK_HarmRapZlecenie_HRId", "HRId", "HarmRap"),
-        Indeks("idx_HarmRapZlecenieDataCzas", "DataCzas ASC")}),
+        Indeks("idx_HarmRapZlecenieDataCzas", "DataCzas asc")}),
     Tabela("HarmRapParam", R"(
         HRId        numeric(9)    not null,
         ParNazwa    varchar(40)   not null,
@@ -624,8 +644,9 @@ std::vector<Krok> Kroki1268()
         Indeks("idx_SklepTowParNX_ParId", "ParId")}),
 }},
 {1307, {
-    Kolumna("DlugiZasob", "GUID", "varchar(120) null", {
-        Indeks("IxDlugiZasob_GUID", "GUID")}),
+    WGrupiePlikow(zasoby, {
+        Kolumna("DlugiZasob", "GUID", "varchar(120) null", {
+            Indeks("IxDlugiZasob_GUID", "GUID")})}),
 }},
 };
 }

@@ -1,5 +1,42 @@
 #include "kroki.h"
 
+#include <algorithm>
+
+#include "USLVDB.h"
+#include "USLVDBEr.h"
+
+namespace {
+
+using Kolumny = std::vector<const char*>;
+
+bool JestKazda(TSLVBazaDanych& baza, const char* tabela, const Kolumny& kolumny)
+{
+    return std::ranges::none_of(kolumny, [&](const char* kolumna) { return BrakKolumny(tabela, kolumna)(baza); });
+}
+
+// The tables of settings had other columns once.
+bool JestDawnyKonfigReg(TSLVBazaDanych& baza)
+{
+    return baza.SprawdzCzyJestTabelaONazwie("KonfigReg") &&
+           !JestKazda(baza, "KonfigReg", {"RegId", "UzId", "Prefix", "Stanowisko", "Lokalizacja", "Sciezka", "Zmiana"});
+}
+
+// Its rows belong to those of KonfigReg and go with them.
+bool JestDawnyKonfigRegParam(TSLVBazaDanych& baza)
+{
+    return baza.SprawdzCzyJestTabelaONazwie("KonfigRegParam") &&
+           (!JestKazda(baza, "KonfigRegParam", {"RegId", "Nazwa", "Kolejnosc", "Typ", "Dane"}) ||
+            JestDawnyKonfigReg(baza));
+}
+
+void SprawdzRejestrUpgrade(TSLVBazaDanych& baza)
+{
+    if (!JestKazda(baza, "Wersja_7_2", {"SpokoSLV", "SpokoJSLVRepl", "SpokoVantor"}))
+        throw ESLVDBError(bladWeryfikacjiStruktury, "1342", nullptr);
+}
+
+}    // namespace
+
 // clang-format off
 
 std::vector<Krok> Kroki1308()
@@ -94,7 +131,8 @@ std::vector<Krok> Kroki1308()
     Kolumna("Dok", "DaneWystId", "numeric(9) null", {
         KluczObcy("FK_Dok_DaneWystId", "DaneWystId", "HistoriaKontrahenta", "HKId")}),
     Kolumna("SklepDok", "SklepDaneWystId", "numeric(9) null", {
-        KluczObcy("FK_SklepDok_SklepDaneWystId", "SklepId, SklepDaneWystId", "SklepHistoriaKontrahenta", "SklepId, SklepHKId")}),
+        KluczObcy("FK_SklepDok_SklepDaneWystId", "SklepId, SklepDaneWystId", "SklepHistoriaKontrahenta",
+                  "SklepId, SklepHKId")}),
 }},
 {1312, {
     Kolumna("FormaPlatnVnt7", "KSeFFormaId", "numeric(9) null"),
@@ -219,6 +257,12 @@ std::vector<Krok> Kroki1308()
     Kolumna("SklepKontr", "FormaPrawna", "smallint null"),
 }},
 {1328, {
+    Gdy(JestDawnyKonfigRegParam, {
+        Sql("delete from KonfigRegParam"),
+        Sql("drop table KonfigRegParam")}),
+    Gdy(JestDawnyKonfigReg, {
+        Sql("delete from KonfigReg"),
+        Sql("drop table KonfigReg")}),
     Tabela("KonfigReg", R"(
         RegId        numeric(9)    identity,
         UzId         numeric(9)    null,
@@ -377,9 +421,10 @@ std::vector<Krok> Kroki1308()
     Kolumna("Dostawca", "Zmiana", "datetime null"),
 }},
 {1342, {
-    Kolumna("Wersja_7_2", "SpokoSLV", "smallint null"),
-    Kolumna("Wersja_7_2", "SpokoJSLVRepl", "smallint null"),
-    Kolumna("Wersja_7_2", "SpokoVantor", "smallint null"),
+    Gdy(BrakKolumny("Wersja_7_2", "SpokoSLV"), {Sql("alter table Wersja_7_2 add SpokoSLV smallint null")}),
+    Gdy(BrakKolumny("Wersja_7_2", "SpokoJSLVRepl"), {Sql("alter table Wersja_7_2 add SpokoJSLVRepl smallint null")}),
+    Gdy(BrakKolumny("Wersja_7_2", "SpokoVantor"), {Sql("alter table Wersja_7_2 add SpokoVantor smallint null")}),
+    Funkcja(SprawdzRejestrUpgrade),
 }},
 {1343, {
     Kolumna("FormaPlatnVnt7", "WymSerwis", "smallint null"),
