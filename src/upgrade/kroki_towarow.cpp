@@ -42,17 +42,31 @@ static void DodajNotatkiSklepuInternetowego(TSLVBazaDanych& baza, const char* nu
           and not exists (select N.TowId from Notatki N where N.TowId = T.TowId and N.Kolejnosc = {0}))", {numer}));
 }
 
+// The first goods of each article. Goods have no index by article, so they are gone through once for all articles.
 void UstawGlowneTowaryArtykulow(TSLVBazaDanych& baza)
 {
-    baza.ExecSQL(R"(
-        update Artykul set GlownyTowId = (select min(T.TowId) from Towar T where T.ArtId = Artykul.ArtId)
-        where GlownyTowId is null)");
-    baza.ExecSQL(R"(
-        update SklepArtykul set GlownySklepTowId = (
-            select min(T.SklepTowId)
-            from SklepTowar T
-            where T.SklepId = SklepArtykul.SklepId and T.SklepArtId = SklepArtykul.SklepArtId)
-        where GlownySklepTowId is null)");
+    if (baza.FRodzajBazyDanych == MYSQL) {
+        baza.ExecSQL(R"(
+            update Artykul A join (select ArtId, min(TowId) as TowId from Towar group by ArtId) T on T.ArtId = A.ArtId
+            set A.GlownyTowId = T.TowId
+            where A.GlownyTowId is null)");
+        baza.ExecSQL(R"(
+            update SklepArtykul A join (
+                    select SklepId, SklepArtId, min(SklepTowId) as SklepTowId from SklepTowar group by SklepId, SklepArtId) T
+                on T.SklepId = A.SklepId and T.SklepArtId = A.SklepArtId
+            set A.GlownySklepTowId = T.SklepTowId
+            where A.GlownySklepTowId is null)");
+    } else {
+        baza.ExecSQL(R"(
+            update Artykul set GlownyTowId = T.TowId
+            from (select ArtId, min(TowId) as TowId from Towar group by ArtId) T
+            where T.ArtId = Artykul.ArtId and Artykul.GlownyTowId is null)");
+        baza.ExecSQL(R"(
+            update SklepArtykul set GlownySklepTowId = T.SklepTowId
+            from (select SklepId, SklepArtId, min(SklepTowId) as SklepTowId from SklepTowar group by SklepId, SklepArtId) T
+            where T.SklepId = SklepArtykul.SklepId and T.SklepArtId = SklepArtykul.SklepArtId
+              and SklepArtykul.GlownySklepTowId is null)");
+    }
     DodajNotatkiSklepuInternetowego(baza, "138");
 }
 

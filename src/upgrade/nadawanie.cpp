@@ -16,9 +16,11 @@ void DlaKazdego(TRodzajeUprawnien rodzaje, TCzynnosc czynnosc)
 
 AnsiString Posiada(int rodzaj) { return Posiada("= " + ToText(rodzaj)); }
 
+// Everywhere here kinds are counted for one user at a time, which takes the key. With "exists" PostgreSQL reads the whole
+// table for every kind, since it doesn't know yet how much the steps before have added.
 AnsiString Posiada(const AnsiString& warunek)
 {
-    return WstawDoSQL("exists (select P.UzId from Uprawnienie P where P.UzId = U.UzId and P.Rodzaj {0})", {warunek});
+    return WstawDoSQL("(select count(*) from Uprawnienie P where P.UzId = U.UzId and P.Rodzaj {0}) > 0", {warunek});
 }
 
 void NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const AnsiString& komu)
@@ -28,31 +30,33 @@ void NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const Ans
             insert into Uprawnienie (UzId, Rodzaj)
             select U.UzId, {0}
             from Uzytkownik U
-            where not exists (select P.UzId from Uprawnienie P where P.UzId = U.UzId and P.Rodzaj = {0}){1})",
-                                {rodzaj, komu.Length() ? " and " + komu : ""}));
+            where (select count(*) from Uprawnienie P where P.UzId = U.UzId and P.Rodzaj = {0}) = 0{1})",
+                                {rodzaj, komu.IsEmpty() ? "" : " and " + komu}));
     });
 }
 
 void DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, TRodzajeUprawnien rodzaje, int wymagany)
 {
-    const AnsiString posiadaczWSklepie = wymagany < 0 ? AnsiString() : WstawDoSQL(
-        " and exists (select P.UzNSId from UprawnienieNaSklep P where P.UzNSId = U.UzNSId and P.Rodzaj = {0})",
-        {ToText(wymagany)});
+    AnsiString komu, komuWSklepie;
+    if (wymagany >= 0) {
+        komu = Posiada(wymagany);
+        komuWSklepie = WstawDoSQL(
+            " and (select count(*) from UprawnienieNaSklep P where P.UzNSId = U.UzNSId and P.Rodzaj = {0}) > 0", {ToText(wymagany)});
+    }
+    if (narzucac)
+        komu += AnsiString(komu.IsEmpty() ? "" : " and ") + "U.CentrUzNSId is null";
+
     DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
         // The stamp sends the user to the shop.
         baza.ExecSQL(WstawDoSQL(R"(
             update UzNaSklep set Zmiana = getdate()
-            where not exists (select P.UzNSId from UprawnienieNaSklep P where P.UzNSId = UzNaSklep.UzNSId and P.Rodzaj = {0}))",
-                                {rodzaj}));
+            where (select count(*) from UprawnienieNaSklep P where P.UzNSId = UzNaSklep.UzNSId and P.Rodzaj = {0}) = 0)", {rodzaj}));
         baza.ExecSQL(WstawDoSQL(R"(
             insert into UprawnienieNaSklep (UzNSId, Rodzaj)
             select U.UzNSId, {0}
             from UzNaSklep U
-            where not exists (select P.UzNSId from UprawnienieNaSklep P where P.UzNSId = U.UzNSId and P.Rodzaj = {0}){1})",
-                                {rodzaj, posiadaczWSklepie}));
+            where (select count(*) from UprawnienieNaSklep P where P.UzNSId = U.UzNSId and P.Rodzaj = {0}) = 0{1})",
+                                {rodzaj, komuWSklepie}));
     });
-    AnsiString komu = wymagany < 0 ? AnsiString() : Posiada(wymagany);
-    if (narzucac)
-        komu += AnsiString(komu.Length() ? " and " : "") + "U.CentrUzNSId is null";
     NadajUprawnienia(baza, rodzaje, komu);
 }

@@ -5,7 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "wsparcie/wsparcie.h"
+#include "tollib/TMLgTools.h"
+#include "wsparcie/baza.h"
 
 namespace {
 
@@ -56,6 +57,26 @@ TEST(Uprawnienia, ZbiorTrzymaTylkoSwojeRodzaje)
     EXPECT_NE(zbior, kopia);
     EXPECT_EQ(kopia, Zbior({643, 0}));
     EXPECT_TRUE(kopia.Clear().Empty());
+}
+
+TEST(Uprawnienia, NazwyWJezykuTekstow)
+{
+    const TTymczasowyFolder folder;
+    folder.Zapisz("en.mlg", "language=EN\nproduct=SlvWin\n[SlvDB_USLVUpr]\nreturn_00039=\"Viewing receipts\"\n");
+    TMLgTools angielski;
+    angielski.SetFilePath(folder.Sciezka("en.mlg"));
+    int blad = 0;
+    ASSERT_TRUE(angielski.LoadStringsFromFile(true, true, &blad));
+    const TSubstitute jezyk(TMLgTools::LgDB, &angielski);
+
+    const struct { int rodzaj; const char* nazwa; } nazwy[] = {
+        {27, "Viewing receipts"}, {335, "Viewing receipts"},                    // one text for both
+        {0, "Administracja użytkownikami i uprawnieniami"},                     // not translated
+        {513, "Przywracanie towarów"}, {623, "Edycja zakładek "},               // the same in every language
+        {191, ""}, {450, ""}, {-1, ""}, {644, ""},
+    };
+    for (const auto& n : nazwy)
+        EXPECT_EQ(NazwaUprawnienia(TSLVUprawnienie{n.rodzaj}), n.nazwa) << n.rodzaj;
 }
 
 TEST(Uprawnienia, RoleSaDwomaBitami)
@@ -111,4 +132,78 @@ TEST(Uprawnienia, Reguly)
         LogiczniePoprawUprawnienia(zbior, nullptr);
         EXPECT_EQ(p.poprawiony, Rodzaje(zbior)) << "second pass";
     }
+}
+
+namespace {
+
+class WczytanieUprawnien : public TPoUpgrade {};
+NA_SERWERACH(WczytanieUprawnien);
+
+AnsiString Lista(const TMacSetOfIntegers& zbior)
+{
+    AnsiString wynik;
+    for (int id : zbior)
+        wynik += AnsiString(wynik.IsEmpty() ? "" : " ") + ToText(id);
+    return wynik;
+}
+
+}    // namespace
+
+TEST_P(WczytanieUprawnien, UzytkownikowIRol)
+{
+    for (const char* sql : {
+             "insert into Uprawnienie (UzId, Rodzaj) values (2, 643), (2, 644), (2, -1)",
+             "insert into SklepUzytkownik (SklepId, SklepUzId) values (1, 2)",
+             "insert into SklepUprawnienie (SklepId, SklepUzId, Rodzaj) values (1, 2, 5)",
+             "insert into UzNaSklep (UzNSId, Identyfikator, Haslo, Nazwisko, Aktywny, NrKasjera) values (2, 'A', '', '', 1, 1)",
+             "insert into UprawnienieNaSklep (UzNSId, Rodzaj) values (2, 6)",
+             "insert into PowiazanieUz (UzId, RodzajPow, Id) values (4, 5001, 7)",
+             "insert into Rola (RolaId, Typ, Aktywna, Nazwa, Zmiana, KonfigRegTypZapisu) values (4, 0, 1, 'Szef', getdate(), 2)",
+             "insert into RolaUprawnienie (RolaId, Rodzaj) values (4, 8)",
+             "insert into SklepRola (SklepId, SklepRolaId, Typ, Aktywna, Nazwa, Zmiana) values (1, 4, 0, 1, 'Szef', getdate())",
+             "insert into SklepRolaUprawnienie (SklepId, SklepRolaId, Rodzaj) values (1, 4, 9)",
+         })
+        Slv.ExecSQL(sql);
+
+    const struct {
+        std::function<void(TSLVBazaDanych&, TSLVUprawnienia&)> wczytaj;
+        const char* rodzaje;
+    } zbiory[] = {
+        {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaUzytkownika(zbior, -1, 2, false); }, "18 21 26 30 57-58 60 643"},
+        {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaUzytkownika(zbior, 1, 2, false); }, "5"},
+        {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaUzytkownika(zbior, 0, 2, false); }, ""},
+        {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaUzytkownika(zbior, 1, 2, true); }, "6"},
+        {[](auto& baza, auto& zbior) { baza.WczytajDostepneUprawnieniaUzytkownika(zbior, 1); }, "18 21 26 57 60"},
+        {[](auto& baza, auto& zbior) { baza.WczytajDostepneUprawnieniaRoliUzytkownika(zbior, 4); }, "7"},
+        {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaRoliUzytkownika(zbior, -1, 4); }, "8"},
+        {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaRoliUzytkownika(zbior, 1, 4); }, "9"},
+    };
+    TSLVBazaDanych niepolaczona(3, "7.9.1.0", 0);
+    for (const auto& z : zbiory) {
+        TSLVUprawnienia zbior = Wszystkie();                // what an earlier user left must go
+        z.wczytaj(Slv, zbior);
+        EXPECT_EQ(z.rodzaje, Rodzaje(zbior)) << &z - zbiory;
+        z.wczytaj(niepolaczona, zbior);
+        EXPECT_EQ("", Rodzaje(zbior)) << &z - zbiory;
+    }
+    EXPECT_EQ(Slv.WczytajKonfigRegTypZapisuRoliUzytkownika(4), 2);
+    EXPECT_EQ(Slv.WczytajKonfigRegTypZapisuRoliUzytkownika(5), 0);
+    EXPECT_EQ(niepolaczona.WczytajKonfigRegTypZapisuRoliUzytkownika(4), 0);
+}
+
+TEST_P(WczytanieUprawnien, MagazynowISklepow)
+{
+    Slv.ExecSQL("insert into PowiazanieUz (UzId, RodzajPow, Id) values (1, 2000, 99), (1, 2002, 99), (88, 2002, 2)");   // gone
+    TMacSetOfIntegers zbior;
+    const auto magazyny = [&](int sklepId) { return Slv.WczytajPrzydzialUzytkownikaDoMagazynow(zbior, sklepId, 1), Lista(zbior); };
+    const auto sklepy = [&](int sklepId) { return Slv.WczytajSklepyOpiekuna(zbior, sklepId, 1), Lista(zbior); };
+    const auto opiekunowie = [&](int sklepId) { return Slv.WczytajOpiekunowSklepu(zbior, sklepId), Lista(zbior); };
+    EXPECT_EQ(magazyny(-1), "1 2");
+    EXPECT_EQ(magazyny(0), "");
+    EXPECT_EQ(sklepy(-1), "1 2");
+    EXPECT_EQ(sklepy(0), "");
+    EXPECT_EQ(opiekunowie(2), "1 88");
+    EXPECT_EQ(opiekunowie(-1), "");
+    Slv.FWersjaBazy = "7.1";
+    EXPECT_EQ(magazyny(-1) + sklepy(-1) + opiekunowie(2), "");
 }

@@ -10,6 +10,12 @@ TPrzezBaze::TPrzezBaze(const TProbnaBaza& sklep)
     Polacz(Slv, "Sklep");
 }
 
+TPoUpgrade::TPoUpgrade()
+{
+    Slv.WewnUpgradeDowngrade("", nullptr);
+    Slv.StartTransakcji();
+}
+
 void Polacz(TSLVBazaDanych& baza, const AnsiString& zapisanePolaczenie)
 {
     TMConfig parametry;

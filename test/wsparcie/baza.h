@@ -18,3 +18,10 @@ protected:
     const TWlasneUstawienia Ustawienia;
     TSLVBazaDanych Slv{3, "7.9.1.0", 0};
 };
+
+// The same with the structure that this program makes. Each test works in a transaction that is rolled back at its end.
+class TPoUpgrade : public TPrzezBaze {
+protected:
+    TPoUpgrade();
+    ~TPoUpgrade() override { Slv.WycofTransakcji(); }
+};
