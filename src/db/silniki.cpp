@@ -1,5 +1,6 @@
 #include "silniki.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "USLVDB.h"
@@ -19,8 +20,6 @@ constexpr char typSyscolumns[] =
     " FROM sys.syscolumns \r\n"
     " WHERE tname = {0}\r\n"
     " AND cname = {1}\r\n";
-constexpr char wersjaAnywhere[] = "select property ('ProductVersion') AS Wersja";
-constexpr char runtimeAnywhere[] = "select property ('IsRuntimeServer') AS IsRuntime";
 constexpr char funkcjaObjectId[] =
     "IF object_id({0}) IS NOT NULL \r\n"
     "    SELECT 1 AS isfunction \r\n"
@@ -35,14 +34,6 @@ constexpr char sameCyfry[] =
     "\tEND LOOP; \r\n"
     "RETURN InputString; \r\n"
     "END \r\n";
-constexpr char tabeleAnywhere[] =
-    "SELECT\r\n"
-    " table_name AS Tabela\r\n"
-    "FROM systable\r\n"
-    "WHERE\r\n"
-    "   table_type = 'BASE' and primary_root <> 0 and\r\n"
-    "( creator = {0} or (creator = {1} and table_id > {2}))\r\n"
-    "order by table_id";
 constexpr char szerokoscSyscolumn[] =
     "SELECT [width] AS Rozmiar \r\n"
     " FROM SYSCOLUMN C WHERE \r\n"
@@ -66,30 +57,50 @@ constexpr char usunZWyjatkiem[] =
     "Exception when others then\r\n"
     "end;";
 
+// SQL Anywhere 5 and its successor differ in little.
+constexpr TSilnik anywhere = {
+    .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
+    .funkcje = {{"SetNumberOnly", sameCyfry, true}},
+    .przedTransakcja = "set temporary option isolation_level = 3",
+    .poTransakcji = "set temporary option isolation_level =",
+    .tabela = tabelaSysobjects,
+    .typKolumny = typSyscolumns,
+    .wersjaSerwera = "select property ('ProductVersion') AS Wersja",
+    .serwerRuntime = "select property ('IsRuntimeServer') AS IsRuntime",
+    .funkcja = funkcjaObjectId,
+    .listaTabel =
+        "SELECT\r\n"
+        " table_name AS Tabela\r\n"
+        "FROM systable\r\n"
+        "WHERE\r\n"
+        "   table_type = 'BASE' and primary_root <> 0 and\r\n"
+        "( creator = {0} or (creator = {1} and table_id > {2}))\r\n"
+        "order by table_id",
+    .tabeleWgWlasciciela = true,
+    .szerokoscKolumny = szerokoscSyscolumn,
+    .zmianaSzerokosci = modify,
+    .ostatnieId = identity,
+    .ostatniaPartia = maksimumPartii,
+    .dodajDni = dateadd, .dodajDniDoDaty = dateaddDoDaty,
+    .przedrostekTymczasowej = "#",
+    .utworzTymczasowa = utworzZWyjatkiem,
+    .usunTymczasowa = usunZWyjatkiem,
+};
+
+TSilnik OdmianaAnywhere(const char* kod, const char* nazwa, std::initializer_list<const char*> sesja)
+{
+    TSilnik silnik = anywhere;
+    silnik.kod = kod;
+    silnik.nazwa = nazwa;
+    std::ranges::copy(sesja, silnik.sesja);
+    return silnik;
+}
+
 const TSilnik silniki[] = {
-    {
-        .kod = "SYBASESQLANY",
-        .nazwa = "Sybase SQL Anywhere 5.X",
-        .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
-        .sesja = {datyAnywhere, bezUcinaniaTekstow},
-        .funkcje = {{"SetNumberOnly", sameCyfry, true}},
-        .przedTransakcja = "set temporary option isolation_level = 3",
-        .poTransakcji = "set temporary option isolation_level =",
-        .tabela = tabelaSysobjects,
-        .typKolumny = typSyscolumns,
-        .wersjaSerwera = wersjaAnywhere, .serwerRuntime = runtimeAnywhere,
-        .funkcja = funkcjaObjectId,
-        .listaTabel = tabeleAnywhere,
-        .tabeleWgWlasciciela = true,
-        .szerokoscKolumny = szerokoscSyscolumn,
-        .zmianaSzerokosci = modify,
-        .ostatnieId = identity,
-        .ostatniaPartia = maksimumPartii,
-        .dodajDni = dateadd, .dodajDniDoDaty = dateaddDoDaty,
-        .przedrostekTymczasowej = "#",
-        .utworzTymczasowa = utworzZWyjatkiem,
-        .usunTymczasowa = usunZWyjatkiem,
-    },
+    OdmianaAnywhere("SYBASESQLANY", "Sybase SQL Anywhere 5.X", {
+        datyAnywhere,
+        bezUcinaniaTekstow,
+    }),
     {
         .kod = "MSSQLSERVER",
         .nazwa = "Microsoft SQL Server",
@@ -147,35 +158,13 @@ const TSilnik silniki[] = {
             "CREATE TABLE #{0} ({1})",
         .usunTymczasowa = "IF OBJECT_ID('tempdb..#{0}') IS NOT NULL DROP TABLE #{0}",
     },
-    {
-        .kod = "SYBASEASEANY",
-        .nazwa = "Sybase ASA",
-        .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
-        .sesja = {
-            "SET TEMPORARY OPTION MAX_STATEMENT_COUNT = 0",
-            "SET TEMPORARY OPTION MAX_CURSOR_COUNT = 0",
-            "SET TEMPORARY OPTION CLOSE_ON_ENDTRANS = OFF",
-            datyAnywhere,
-            bezUcinaniaTekstow,
-        },
-        .funkcje = {{"SetNumberOnly", sameCyfry, true}},
-        .przedTransakcja = "set temporary option isolation_level = 3",
-        .poTransakcji = "set temporary option isolation_level =",
-        .tabela = tabelaSysobjects,
-        .typKolumny = typSyscolumns,
-        .wersjaSerwera = wersjaAnywhere, .serwerRuntime = runtimeAnywhere,
-        .funkcja = funkcjaObjectId,
-        .listaTabel = tabeleAnywhere,
-        .tabeleWgWlasciciela = true,
-        .szerokoscKolumny = szerokoscSyscolumn,
-        .zmianaSzerokosci = modify,
-        .ostatnieId = identity,
-        .ostatniaPartia = maksimumPartii,
-        .dodajDni = dateadd, .dodajDniDoDaty = dateaddDoDaty,
-        .przedrostekTymczasowej = "#",
-        .utworzTymczasowa = utworzZWyjatkiem,
-        .usunTymczasowa = usunZWyjatkiem,
-    },
+    OdmianaAnywhere("SYBASEASEANY", "Sybase ASA", {
+        "SET TEMPORARY OPTION MAX_STATEMENT_COUNT = 0",
+        "SET TEMPORARY OPTION MAX_CURSOR_COUNT = 0",
+        "SET TEMPORARY OPTION CLOSE_ON_ENDTRANS = OFF",
+        datyAnywhere,
+        bezUcinaniaTekstow,
+    }),
     {
         .kod = "POSTGRESQL_8_0",
         .nazwa = "PostgreSQL",
