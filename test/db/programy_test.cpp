@@ -1,8 +1,9 @@
-#include "USLVDB.h"
+#include <filesystem>
+#include <thread>
+
 #include "rtl/Program.h"
 #include "rtl/Registry.h"
-#include "wsparcie/ustawienia.h"
-#include "wsparcie/wsparcie.h"
+#include "wsparcie/baza.h"
 
 namespace {
 
@@ -53,6 +54,66 @@ TEST_F(Programy, NiepelneLogowanieZLiniiPolecen)
     EXPECT_FALSE(baza.DekodujParametryWywolaniaZewnProgramu(polaczenie, uzytkownik, haslo));
     EXPECT_EQ(polaczenie, "Sklep -ul. Nowa");
     EXPECT_EQ(uzytkownik, "anna");
+}
+
+namespace {
+
+class PrzekazanieLogowania : public TPrzezBaze {
+protected:
+    ~PrzekazanieLogowania() override { std::filesystem::current_path(FKatalog); }
+    // A program that writes down the words with which it was started.
+    void Zainstaluj(const char* program)
+    {
+        const std::string plik = std::string("Lib/") + program;
+        Ustawienia.Folder.Zapisz(plik, "#!/bin/sh\nprintf '%s\\n' \"$@\" >slowa && mv slowa gotowe\n");
+        std::filesystem::permissions(Ustawienia.Folder.Natywna(plik), std::filesystem::perms::owner_all);
+        std::filesystem::current_path(Ustawienia.Folder.Natywna());
+        Zapisz("Binaria", Ustawienia.Folder.Sciezka());
+    }
+    std::vector<AnsiString> SlowaProgramu()
+    {
+        while (!std::filesystem::exists("gotowe"))
+            std::this_thread::yield();
+        TStringList linie;
+        linie.SetText(AnsiString(Ustawienia.Folder.Odczytaj("gotowe").c_str()));
+        std::vector<AnsiString> slowa(linie.begin(), linie.end());
+        slowa.insert(slowa.begin(), "program");
+        return slowa;
+    }
+
+private:
+    const std::filesystem::path FKatalog = std::filesystem::current_path();
+};
+NA_SERWERACH(PrzekazanieLogowania);
+
+}    // namespace
+
+TEST_P(PrzekazanieLogowania, DrugiProgramLogujeTegoSamego)
+{
+    const std::vector<AnsiString> slowa = Program::Words();
+    Zainstaluj("Raporty.exe");
+    Slv.StartTransakcji();
+    Slv.ExecSQL("update Uzytkownik set Haslo = " + Slv.Literal(Slv.KodujHasloUzytkownika("Łucja", "Zażółć 7")) +
+                " where UzId = 1");
+    Slv.FUzId = 1;
+    Slv.FIdentyfikatorUzytkownika = "Łucja";
+    Slv.FNazwaPolaczenia = "Sklep - ul. Żółta";
+    Slv.UruchomZewnProgramPrzekazujacHaslo(" Raporty.exe ");
+
+    AnsiString polaczenie, uzytkownik, haslo;
+    Program::SetWords(SlowaProgramu());
+    EXPECT_TRUE(Slv.DekodujParametryWywolaniaZewnProgramu(polaczenie, uzytkownik, haslo));
+    Program::SetWords(slowa);
+    EXPECT_EQ(polaczenie + "|" + uzytkownik, "Sklep - ul. Żółta|Łucja");
+    EXPECT_TRUE(Slv.CzyZgadzaSieHasloUzytkownika(uzytkownik, haslo, Slv.ZakodowaneHasloBiezacegoUzytkownika()));
+
+    // A quote would end the name, and what follows would count as further parameters.
+    Slv.FNazwaPolaczenia = "Sklep\" -u\"admin";
+    EXPECT_EQ(KodBledu([&] { Slv.UruchomZewnProgramPrzekazujacHaslo("Raporty.exe"); }), 1105);
+    EXPECT_EQ(KodBledu([&] { Slv.UruchomZewnProgramPrzekazujacHaslo("Brak.exe"); }), 1027);
+    Slv.WycofTransakcji();
+    Slv.Odlacz();
+    EXPECT_EQ(KodBledu([&] { Slv.UruchomZewnProgramPrzekazujacHaslo("Raporty.exe"); }), 1002);
 }
 
 TEST_F(Programy, Katalogi)

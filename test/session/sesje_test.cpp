@@ -55,6 +55,16 @@ TEST_P(Sesje, OdZalogowaniaDoRozlaczenia)
     Program.KolejnaSesja();    // harmless when disconnected
 }
 
+TEST_P(Sesje, RozlaczenieWTransakcjiTezKonczySesje)
+{
+    Zaloguj(1);
+    Program.StartTransakcji();
+    Program.ExecSQL("update Towar set Nazwa = 'x' where TowId = 1");
+    Program.Odlacz();
+    EXPECT_EQ(Historia(), "1,1,|1,2,");
+    EXPECT_EQ(Wynik("select Nazwa from Towar where TowId = 1"), "Chleb żytni 500 g");
+}
+
 TEST_P(Sesje, Szczegoly)
 {
     Program.ZmienNazweStanowiska("KASA1");
