@@ -1,6 +1,6 @@
-// What the routing adds to a short statement, the engine's own work left out. The limit is 5 microseconds.
-#include <chrono>
-#include <cstdio>
+// A short statement on a plain link, and through the routing of a database object, the engine's own work left out.
+// The routing may add 5 microseconds.
+#include <benchmark/benchmark.h>
 
 #include "USLVDB.h"
 #include "rtl/Seams.h"
@@ -24,33 +24,27 @@ class TPustePolaczenie : public TMDriverConnection {
     void ExecuteRows(const AnsiString&, const TMRows&, int) override {}
 };
 
-double Mikrosekundy(TMOdbcLink& link)
-{
-    const AnsiString sql =
-        "update Towar set CenaDet = 12.50, Zmiana = getdate() where TowId = 123 and Nazwa like 'Mleko%'";
-    constexpr int powtorzenia = 200000;
-    const auto poczatek = std::chrono::steady_clock::now();
-    for (int i = 0; i < powtorzenia; ++i)
-        link.ExecSQL(sql);
-    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - poczatek).count() / powtorzenia;
-}
-
-}    // namespace
-
-int main()
+void Polecenie(benchmark::State& state, int rodzaj)
 {
     const TSubstitute sterownik(Seams::DatabaseDriver,
                                 [](const AnsiString&, int) { return std::make_unique<TPustePolaczenie>(); });
     const TSubstitute sekret(Seams::Secret, [](const AnsiString&) { return AnsiString("x"); });
-    TMOdbcLink sam;
-    sam.Open();
-    const double bez = Mikrosekundy(sam);
-    for (const TSLVRodzajBazyDanych rodzaj : {MSSQLSERVER, POSTGRESQL_8_0, MYSQL}) {
-        TSLVBazaDanych baza(3, "7.9.1.0", 0);
-        baza.FRodzajBazyDanych = rodzaj;
+    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    if (rodzaj >= 0) {
+        baza.FRodzajBazyDanych = static_cast<TSLVRodzajBazyDanych>(rodzaj);
         baza.PrzygotujLinkPrzedPolaczeniem(baza.FLinkGlowny.get());
-        baza.FLinkGlowny->Open();
-        std::printf("%-22s %.2f us\n", TSLVBazaDanych::NazwaRodzajuBazyDanych(rodzaj).Utf8().c_str(),
-                    Mikrosekundy(*baza.FLinkGlowny) - bez);
     }
+    baza.FLinkGlowny->Open();
+    const AnsiString sql =
+        "update Towar set CenaDet = 12.50, Zmiana = getdate() where TowId = 123 and Nazwa like 'Mleko%'";
+    for (auto _ : state)
+        baza.ExecSQL(sql);
 }
+BENCHMARK_CAPTURE(Polecenie, bez_trasowania, -1);
+BENCHMARK_CAPTURE(Polecenie, SQLServer, MSSQLSERVER);
+BENCHMARK_CAPTURE(Polecenie, PostgreSQL, POSTGRESQL_8_0);
+BENCHMARK_CAPTURE(Polecenie, MariaDB, MYSQL);
+
+}    // namespace
+
+BENCHMARK_MAIN();

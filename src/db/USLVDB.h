@@ -452,7 +452,7 @@ private:
     void PrzedOperacja(AnsiString& sql, TMQueryContext kontekst);
     void ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst);
     void ZalogujBlad(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst, const Exception* blad);
-    bool CzyLogowac() const;
+    bool CzyLogowac() const;            // this and the next: db/log_polaczenia.cpp
     AnsiString NaglowekLogu() const;
 
     std::atomic<int> FLicznikNeutralizacjiTylkoDoOdczytu{0};

@@ -116,9 +116,10 @@ bool TSLVBazaDanych::SprawdzCzySaZmianyDlaPartiiMag(bool zglosBlad)
 void TSLVBazaDanych::PobierzListeTabel(TStringList* lista)
 {
     const TSilnik& silnik = Silnik();
-    TZapytanie tabele(*this, silnik.tabeleWgWlasciciela ? TabeleWgWlasciciela(*this, silnik)
-                                                        : WstawDoSQL(silnik.listaTabel, {NazwaWNawiasach(FNazwaPolaczenia),
-                                                                                         Literal(FNazwaPolaczenia)}));
+    const AnsiString baza = FNazwaPolaczenia;    // the database bears the connection's name
+    TZapytanie tabele(*this, silnik.tabeleWgWlasciciela
+                                 ? TabeleWgWlasciciela(*this, silnik)
+                                 : WstawDoSQL(silnik.listaTabel, {NazwaWNawiasach(baza), Literal(baza)}));
     for (; !tabele.GetEnd(); tabele.Next())
         lista->Add(tabele.GetFields(0)->GetAsString());
 }

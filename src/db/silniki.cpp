@@ -377,10 +377,7 @@ AnsiString WstawDoSQL(const char* szablon, std::initializer_list<AnsiString> war
     return AnsiString::FromBytes(std::move(wynik));
 }
 
-AnsiString NazwaWNawiasach(const AnsiString& nazwa)
-{
-    return "[" + Replace(nazwa, "]", "]]") + "]";
-}
+AnsiString NazwaWNawiasach(const AnsiString& nazwa) { return "[" + Replace(nazwa, "]", "]]") + "]"; }
 
 TSLVRodzajBazyDanych TSLVBazaDanych::DekodujRodzajBazyDanych(const TMConfig* parametry)
 {

@@ -45,11 +45,11 @@ struct TSilnik {
     const char* typCalkowity;    // what the catalogue calls columns asked for as "int" and "numeric"; null: the same
     const char *wersjaSerwera, *serwerRuntime;    // ask a server for its version and whether it is a runtime edition
     const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
-    const char* listaTabel;          // 0 database name, 1 the same as literal; the names stand in the first column
-    bool tabeleWgWlasciciela;        // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
+    const char* listaTabel;      // 0 database name, 1 the same as literal; the names stand in the first column
+    bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
     const char *zajmijStrukture, *zwolnijStrukture;    // lock between programs that upgrade the structure
-    const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar
-    const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null"
+    const char* szerokoscKolumny;                      // 0 table, 1 column, literals; column Rozmiar
+    const char* zmianaSzerokosci;                      // 0 table, 1 column, 2 width, 3 "null" or "not null"
 
     // Everyday statements
     const char* ostatnieId;
