@@ -14,8 +14,6 @@ try {
         uzytkownik = haslo = "slv";
     };
     link.Open();
-    if (rodzaj == MYSQL)
-        link.ExecSQL("set foreign_key_checks = 0");
     for (const auto& polecenia : {SklepPrzykladowy::Tabele(rodzaj), SklepPrzykladowy::Wiersze(rodzaj)})
         for (const AnsiString& sql : polecenia)
             link.ExecSQL(sql);

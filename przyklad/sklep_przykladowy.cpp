@@ -143,6 +143,8 @@ std::vector<AnsiString> SklepPrzykladowy::Tabele(TSLVRodzajBazyDanych rodzaj)
 {
     const std::vector<TTabela> tabele = WczytajTabele();
     std::vector<AnsiString> polecenia;
+    if (rodzaj == MYSQL)
+        polecenia.push_back("set foreign_key_checks = 0");    // else each foreign key copies its table
     for (const TTabela& t : tabele) {
         polecenia.push_back(TStruktura::UtworzTabeleSQL(rodzaj, t.nazwa, t.kolumny,
                                                         t.klucz.IsEmpty() ? "" : "PK_" + t.nazwa, t.klucz, ""));

@@ -7,7 +7,7 @@
 
 namespace SklepPrzykladowy {
 
-// Statements for an empty database, as texts for one engine kind.
+// Statements for an empty database, as texts for one engine kind. Run them on a connection that is closed afterwards.
 std::vector<AnsiString> Tabele(TSLVRodzajBazyDanych rodzaj);     // as they stand before the upgrade
 std::vector<AnsiString> Wiersze(TSLVRodzajBazyDanych rodzaj);
 std::vector<AnsiString> WierszePoUpgradzie(TSLVRodzajBazyDanych rodzaj);    // for tables that the upgrade creates

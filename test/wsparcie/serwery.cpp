@@ -90,8 +90,6 @@ void Utworz(TMOdbcLink& serwer, TSLVRodzajBazyDanych rodzaj, const AnsiString& b
     serwer.ExecSQL("create database " + baza);
     ZrodlaDanych().Dodaj(rodzaj, baza);
     const auto link = Polaczenie(baza);
-    if (rodzaj == MYSQL)
-        link->ExecSQL("set foreign_key_checks = 0");
     for (const AnsiString& sql : polecenia)
         link->ExecSQL(sql);
 }
