@@ -155,7 +155,7 @@ constexpr TKind kinds[] = {
     // clang-format on
 };
 
-TKind KindOf(SQLSMALLINT sqlType, SQLULEN digits, SQLSMALLINT decimals)
+TKind KindOf(SQLSMALLINT sqlType, SQLLEN digits, SQLLEN decimals)
 {
     const bool wholeDecimal = (sqlType == SQL_NUMERIC || sqlType == SQL_DECIMAL) && decimals == 0 && digits <= 18;
     if (wholeDecimal)
@@ -239,6 +239,8 @@ private:
     std::string Encoded(const AnsiString& text) const { return FEngine.Utf8 ? text.Utf8() : text.Bytes(); }
 
     void BindParameter(const TMColumn& values, size_t from, size_t count);
+    SQLLEN Attribute(size_t i, SQLUSMALLINT attribute);
+    SQLSMALLINT TypeOf(size_t i);
     void DescribeColumns(TMRows& rows);
     size_t BindColumns();
     void ReadRows(TMRows& rows);
@@ -349,19 +351,35 @@ void TStatement::Read(TMRows* rows)
     } while (Check(SQLMoreResults(FHandle)));
 }
 
+SQLLEN TStatement::Attribute(size_t i, SQLUSMALLINT attribute)
+{
+    SQLLEN value = 0;
+    Check(SQLColAttribute(FHandle, static_cast<SQLUSMALLINT>(i + 1), attribute, nullptr, 0, nullptr, &value));
+    return value;
+}
+
+// Asked for the exact type, as SQLDescribeCol does, PostgreSQL's driver looks every table up in the catalogue.
+SQLSMALLINT TStatement::TypeOf(size_t i)
+{
+    constexpr SQLLEN timeWidth = 8;         // of "12:30:00"; dates are wider
+    const auto type = static_cast<SQLSMALLINT>(Attribute(i, SQL_DESC_TYPE));
+    if (type != SQL_DATETIME)
+        return type;
+    return Attribute(i, SQL_DESC_LENGTH) > timeWidth ? SQL_TYPE_TIMESTAMP : SQL_TYPE_TIME;
+}
+
 void TStatement::DescribeColumns(TMRows& rows)
 {
     constexpr size_t usualText = 512;       // bytes; longer ones are read in pieces
     FPlaces.clear();
     for (size_t i = 0; i < rows.size(); i++) {
         SQLCHAR name[256];
-        SQLSMALLINT length = 0, type = 0, decimals = 0, nullable = 0;
-        SQLULEN size = 0;
-        Check(SQLDescribeCol(FHandle, static_cast<SQLUSMALLINT>(i + 1), name, sizeof name, &length, &type, &size,
-                             &decimals, &nullable));
-        const TKind kind = KindOf(type, size, decimals);
+        Check(SQLColAttribute(FHandle, static_cast<SQLUSMALLINT>(i + 1), SQL_DESC_NAME, name, sizeof name, nullptr, nullptr));
+        const SQLSMALLINT type = TypeOf(i);
+        const TKind kind = KindOf(type, Attribute(i, SQL_DESC_PRECISION), Attribute(i, SQL_DESC_SCALE));
         rows[i] = TMColumn(FromDriver(reinterpret_cast<char*>(name), FEngine.Utf8), kind.FieldType);
-        FPlaces.emplace_back(kind.Type, std::min<size_t>(usualText, size * (FEngine.Utf8 ? 2 : 1)) + 1);
+        const auto width = static_cast<size_t>(Attribute(i, SQL_DESC_LENGTH));
+        FPlaces.emplace_back(kind.Type, std::min<size_t>(usualText, width * (FEngine.Utf8 ? 2 : 1)) + 1);
         FFixedLength.push_back(type == SQL_CHAR || type == SQL_WCHAR);
     }
 }
