@@ -125,12 +125,12 @@ void TSLVBazaDanych::LangInit()
 void TSLVBazaDanych::LangUse(const AnsiString& kod)
 {
     LangInit();
+    ZakonczWydrukWInnymJezyku();
     uzywany = LangValidate(kod, 0);
     if (uzywany.IsEmpty())
         uzywany = domyslny;
     EMException::Language = uzywany == polski ? 0 : 1;
     TMLgTools::LgDB = ZnajdzLubWczytajJezyk(uzywany);
-    ZakonczWydrukWInnymJezyku();
 }
 
 AnsiString TSLVBazaDanych::LangValidate(const AnsiString& tekst, int od)

@@ -22,7 +22,7 @@ using TUzycieKlucza = std::function<void(TSLVKonfigReg& klucz)>;
 
 // False when there is no such key.
 bool OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie);
-// Makes a missing key, or answers false. What may not be written raises.
+// Makes a missing key; what may not be written raises. Without "utworz" both answer false, and nothing is written.
 bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, bool utworz = true);
 bool UsunKlucz(const TKluczUstawien& klucz);
 

@@ -80,6 +80,15 @@ void WymagajGrupy(const AnsiString& grupa)
 
 AnsiString Tekst(TKMQuery& wiersz, int kolumna) { return Trim(wiersz.GetFields(kolumna)->GetAsString()); }
 
+// Hands over every stored parameter that has a name.
+template <class TUzycie>
+void Odczytaj(TSLVBazaDanych& baza, const TZbior& zbior, const AnsiString& komentarz, TUzycie uzycie)
+{
+    for (TZapytanie wiersz(baza, komentarz + zbior.SQL(&TTeksty::odczyt)); !wiersz.GetEnd(); wiersz.Next())
+        if (const AnsiString nazwa = Tekst(wiersz, 0); !nazwa.IsEmpty())
+            uzycie(nazwa, Tekst(wiersz, 1));
+}
+
 // Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched.
 void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
@@ -115,12 +124,11 @@ void TSLVBazaDanych::WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grup
     WymagajGrupy(grupa);
     OznaczNieodczytane(*zbior);
     const AnsiString opis = komentarz ? "/* Odczyt parametrow konfiguracji */\r\n" : "";
-    for (TZapytanie wiersz(*this, opis + Grupa(*this, grupa).SQL(&TTeksty::odczyt)); !wiersz.GetEnd(); wiersz.Next())
-        if (const AnsiString nazwa = Tekst(wiersz, 0); !nazwa.IsEmpty()) {
-            TMCfgParam& parametr = ParametrONazwie(*zbior, nazwa);
-            parametr.SetValue(Tekst(wiersz, 1));
-            parametr.ReadState = 0;
-        }
+    Odczytaj(*this, Grupa(*this, grupa), opis, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
+        TMCfgParam& parametr = ParametrONazwie(*zbior, nazwa);
+        parametr.SetValue(wartosc);
+        parametr.ReadState = 0;
+    });
 }
 
 void TSLVBazaDanych::ZapiszKonfiguracje(TMConfig* zbior, const AnsiString& grupa)
@@ -137,9 +145,10 @@ void TSLVBazaDanych::SzybkoOdswiezKonfiguracje(TMConfig* zbior, const AnsiString
     if (Trim(grupa).IsEmpty())
         return;
     const AnsiString opis = "/* Odswiezanie parametrow konfiguracji */\r\n";
-    for (TZapytanie wiersz(*this, opis + Grupa(*this, grupa).SQL(&TTeksty::odczyt)); !wiersz.GetEnd(); wiersz.Next())
-        if (TMCfgParam* parametr = zbior->FindParam(Tekst(wiersz, 0)))
-            parametr->SetValue(Tekst(wiersz, 1));
+    Odczytaj(*this, Grupa(*this, grupa), opis, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
+        if (TMCfgParam* parametr = zbior->FindParam(nazwa))
+            parametr->SetValue(wartosc);
+    });
 }
 
 void TSLVBazaDanych::WczytajGrupyKonfiguracji(TStringList* lista)
@@ -166,11 +175,10 @@ void TSLVBazaDanych::WczytajKonfiguracjeJakZZasob(TMConfig* zbior, int kodTabeli
                                                   int sklepId)
 {
     WymagajPolaczenia(*this);
-    const AnsiString sql = Zasob(tabela, kodTabeli, id, sklepId).SQL(&TTeksty::odczyt);
     const AnsiString opis = "/* Odczyt parametrow z tabeli " + tabela + " */\r\n";
-    for (TZapytanie wiersz(*this, opis + sql); !wiersz.GetEnd(); wiersz.Next())
-        if (const AnsiString nazwa = Tekst(wiersz, 0); !nazwa.IsEmpty())
-            ParametrONazwie(*zbior, nazwa).SetValue(Tekst(wiersz, 1));
+    Odczytaj(
+        *this, Zasob(tabela, kodTabeli, id, sklepId), opis,
+        [&](const AnsiString& nazwa, const AnsiString& wartosc) { ParametrONazwie(*zbior, nazwa).SetValue(wartosc); });
 }
 
 void TSLVBazaDanych::ZapiszKonfiguracjeJakDoZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela,

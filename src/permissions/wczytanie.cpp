@@ -1,13 +1,11 @@
 #include "USLVDB.h"
+#include "silniki.h"
 #include "zapytanie.h"
 
 namespace {
 
-// What a row of PowiazanieUz links a user (or a role) with.
-constexpr const char* przydzielonyMagazyn = "2000";
-constexpr const char* sklepOpiekuna = "2002";
-constexpr const char* uprawnienieDoNadania = "5000";
-constexpr const char* uprawnienieDoNadaniaPrzezRole = "5001";
+// PowiazanieUz links a user with an assigned warehouse (RodzajPow 2000), a supervised shop (2002) or a kind of
+// permission to grant (5000). With 5001 it links a role with a kind of permission to grant.
 
 void Dodaj(TSLVUprawnienia& zbior, int rodzaj) { zbior << TSLVUprawnienie{rodzaj}; }
 void Dodaj(TMacSetOfIntegers& zbior, int id) { zbior.Add(id); }
@@ -23,7 +21,7 @@ void Wczytaj(TSLVBazaDanych& baza, TZbior& zbior, const AnsiString& sql)
         Dodaj(zbior, zapytanie.GetFields(0)->GetAsInteger());
 }
 
-// Head office and databases of structure 7.2 and later link users with warehouses and shops.
+// Links with warehouses and shops exist from structure 7.2 on. Unless "dotyczy", there are none to ask for.
 void WczytajPowiazania(TSLVBazaDanych& baza, TMacSetOfIntegers& zbior, bool dotyczy, const AnsiString& sql)
 {
     if (dotyczy && (baza.FWersjaBazy == "7.2" || baza.FWersjaBazy == "7.3"))
@@ -36,62 +34,61 @@ void WczytajPowiazania(TSLVBazaDanych& baza, TMacSetOfIntegers& zbior, bool doty
 
 void TSLVBazaDanych::WczytajUprawnieniaUzytkownika(TSLVUprawnienia& zbior, int sklepId, int id, bool wgSklepu)
 {
+    const char* sql = "select Rodzaj from SklepUprawnienie where SklepUzId = {0} and SklepId = {1}";
     if (wgSklepu)
-        Wczytaj(*this, zbior, AnsiString("select Rodzaj from UprawnienieNaSklep where UzNSId = ") + ToText(id));
+        sql = "select Rodzaj from UprawnienieNaSklep where UzNSId = {0}";
     else if (sklepId < 0)
-        Wczytaj(*this, zbior, AnsiString("select Rodzaj from Uprawnienie where UzId = ") + ToText(id));
-    else
-        Wczytaj(*this, zbior, AnsiString("select Rodzaj from SklepUprawnienie where SklepId = ") + ToText(sklepId) +
-                                  " and SklepUzId = " + ToText(id));
+        sql = "select Rodzaj from Uprawnienie where UzId = {0}";
+    Wczytaj(*this, zbior, WstawDoSQL(sql, {ToText(id), ToText(sklepId)}));
 }
 
 void TSLVBazaDanych::WczytajDostepneUprawnieniaUzytkownika(TSLVUprawnienia& zbior, int uzId)
 {
-    Wczytaj(*this, zbior, AnsiString("select Id from PowiazanieUz where UzId = ") + ToText(uzId) +
-                              " and RodzajPow = " + uprawnienieDoNadania);
+    const char* sql = "select Id from PowiazanieUz where UzId = {0} and RodzajPow = 5000";
+    Wczytaj(*this, zbior, WstawDoSQL(sql, {ToText(uzId)}));
 }
 
 void TSLVBazaDanych::WczytajDostepneUprawnieniaRoliUzytkownika(TSLVUprawnienia& zbior, int rola)
 {
-    Wczytaj(*this, zbior, AnsiString("select Id from PowiazanieUz where UzId = ") + ToText(rola) +
-                              " and RodzajPow = " + uprawnienieDoNadaniaPrzezRole);
+    const char* sql = "select Id from PowiazanieUz where UzId = {0} and RodzajPow = 5001";
+    Wczytaj(*this, zbior, WstawDoSQL(sql, {ToText(rola)}));
 }
 
 void TSLVBazaDanych::WczytajUprawnieniaRoliUzytkownika(TSLVUprawnienia& zbior, int sklepId, int rola)
 {
-    if (sklepId < 0)
-        Wczytaj(*this, zbior, AnsiString("select Rodzaj from RolaUprawnienie where RolaId = ") + ToText(rola));
-    else
-        Wczytaj(*this, zbior, AnsiString("select Rodzaj from SklepRolaUprawnienie where SklepId = ") + ToText(sklepId) +
-                                  " and SklepRolaId = " + ToText(rola));
+    const char* sql = sklepId < 0 ? "select Rodzaj from RolaUprawnienie where RolaId = {0}"
+                                  : "select Rodzaj from SklepRolaUprawnienie where SklepRolaId = {0} and SklepId = {1}";
+    Wczytaj(*this, zbior, WstawDoSQL(sql, {ToText(rola), ToText(sklepId)}));
 }
 
 int TSLVBazaDanych::WczytajKonfigRegTypZapisuRoliUzytkownika(int rola)
 {
     if (!GetPolaczenieAktywne())
         return 0;
-    TZapytanie zapytanie(*this, AnsiString("select KonfigRegTypZapisu from Rola where RolaId = ") + ToText(rola));
+    TZapytanie zapytanie(*this, "select KonfigRegTypZapisu from Rola where RolaId = " + ToText(rola));
     return zapytanie.GetEnd() ? 0 : zapytanie.GetFields(0)->GetAsInteger();
 }
 
 void TSLVBazaDanych::WczytajPrzydzialUzytkownikaDoMagazynow(TMacSetOfIntegers& zbior, int sklepId, int uzId)
 {
-    WczytajPowiazania(*this, zbior, sklepId < 0, AnsiString(R"(
+    const char* sql = R"(
         select P.Id
         from PowiazanieUz P, Magazyn M
-        where P.Id = M.MagId and P.RodzajPow = )") + przydzielonyMagazyn + " and P.UzId = " + ToText(uzId));
+        where P.Id = M.MagId and P.RodzajPow = 2000 and P.UzId = {0})";
+    WczytajPowiazania(*this, zbior, sklepId < 0, WstawDoSQL(sql, {ToText(uzId)}));
 }
 
 void TSLVBazaDanych::WczytajSklepyOpiekuna(TMacSetOfIntegers& zbior, int sklepId, int uzId)
 {
-    WczytajPowiazania(*this, zbior, sklepId < 0, AnsiString(R"(
+    const char* sql = R"(
         select P.Id
         from PowiazanieUz P, Sklep S
-        where P.Id = S.SklepId and P.RodzajPow = )") + sklepOpiekuna + " and P.UzId = " + ToText(uzId));
+        where P.Id = S.SklepId and P.RodzajPow = 2002 and P.UzId = {0})";
+    WczytajPowiazania(*this, zbior, sklepId < 0, WstawDoSQL(sql, {ToText(uzId)}));
 }
 
 void TSLVBazaDanych::WczytajOpiekunowSklepu(TMacSetOfIntegers& zbior, int sklepId)
 {
-    WczytajPowiazania(*this, zbior, sklepId >= 0, AnsiString("select UzId from PowiazanieUz where Id = ") +
-                                                      ToText(sklepId) + " and RodzajPow = " + sklepOpiekuna);
+    const char* sql = "select UzId from PowiazanieUz where Id = {0} and RodzajPow = 2002";
+    WczytajPowiazania(*this, zbior, sklepId >= 0, WstawDoSQL(sql, {ToText(sklepId)}));
 }

@@ -84,4 +84,10 @@ TEST_F(Jezyk, WydrukWInnymJezyku)
         TSLVBazaDanych::PrzygotujZasobyJezykoweDlaWydruku(w.uzywany);
         EXPECT_EQ(AnsiString(w.uzywany) == "EN" ? "trial" : "próba", Tekst()) << w.uzywany << " " << w.wydruk;
     }
+
+    Plik("SlvWinPL.mlg", "PL", "z pliku");
+    TSLVBazaDanych::LangUse("EN");
+    TSLVBazaDanych::PrzygotujZasobyJezykoweDlaWydruku("PL");
+    TSLVBazaDanych::LangUse("PL");    // in the middle of a printout
+    EXPECT_EQ("z pliku", Tekst());
 }

@@ -86,10 +86,12 @@ TEST_P(Konfig, OdczytOdswiezanieIGrupy)
 
     Ustaw(Zbior, "Inny", "nowy");
     Dodaj("Kasa", "Trzeci", "3");
+    Dodaj("Kasa", " ", "bez nazwy");
+    Zbior.Params.Add();
     Slv.ExecSQL("update Konfig set ParWartosc = '6' where ParWartosc = ' 5 '");
     Slv.SzybkoOdswiezKonfiguracje(&Zbior, "Kasa");
     Slv.SzybkoOdswiezKonfiguracje(&Zbior, " ");
-    EXPECT_EQ(Stan(Zbior), "Inny=nowy/-1 Limit=6/0");
+    EXPECT_EQ(Stan(Zbior), "Inny=nowy/-1 Limit=6/0 =/0");
 
     TStringList grupy;
     grupy.Add("poprzednia");

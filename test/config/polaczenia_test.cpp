@@ -1,4 +1,3 @@
-// clang-format off
 #include "USLVDB.h"
 #include "rtl/Exceptions.h"
 #include "rtl/Program.h"
@@ -46,7 +45,7 @@ TEST_F(Polaczenia, ZapisZastepujeCalePolaczenie)
     EXPECT_EQ("brak", Maszyna("Bazy\\Sklep\\Podklucz"));
     EXPECT_EQ("OdbcDsn=\"kiosk\"", Maszyna("Bazy\\Kiosk"));
 
-    Wpisz(HKEY_LOCAL_MACHINE, "Bazy\\Sklep", "QTO", 30);        // a number is no parameter
+    Wpisz(HKEY_LOCAL_MACHINE, "Bazy\\Sklep", "QTO", 30);    // a number is no parameter
     TMConfig zbior;
     zbior.Params.Add()->SetName("Log");
     zbior.Params.GetParams(0)->SetValue("po innym połączeniu");
@@ -73,7 +72,8 @@ TEST_F(Polaczenia, BezPrawZapisuPolaczenieZostaje)
     const TSubstitute tylkoOdczyt(Seams::MachineReadOnly, true);
     EXPECT_THROW(Zapisz("Sklep", {{"OdbcDsn", "x"}}), EAbort);
     EXPECT_THROW(TSLVBazaDanych::UsunPolaczenie("Sklep"), EAbort);
-    EXPECT_EQ("Brak uprawnień w systemie do zapisu konfiguracji; Brak uprawnień w systemie do zapisu konfiguracji", Komunikaty());
+    EXPECT_EQ("Brak uprawnień w systemie do zapisu konfiguracji; Brak uprawnień w systemie do zapisu konfiguracji",
+              Komunikaty());
     EXPECT_EQ("OdbcDsn=\"sklep\"", Maszyna("Bazy\\Sklep"));
 }
 
@@ -152,7 +152,6 @@ TEST_F(Polaczenia, SilnikRuntimeWgPoleceniaStartu)
         {"SYBASEASEANY", "brak", false},
         {"MSSQLSERVER", "sklep", false},
     };
-    // clang-format on
     for (const auto& p : polaczenia) {
         Zapisz("Sklep", {{"RodzajBazyDanych", p.rodzaj}, {"OdbcDsn", p.dsn}});
         EXPECT_EQ(p.runtime, TSLVBazaDanych::CzyPolaczenieRuntime("Sklep")) << p.rodzaj << " " << p.dsn;
