@@ -1,10 +1,5 @@
 #pragma once
-#include "rodzaj_bazy.h"
-#include "rtl/AnsiString.h"
-
-class Exception;
-class TMOdbcLink;
-class TSLVBazaDanych;
+#include "nazwy_zmian.h"
 
 // Texts of structure changes for one engine kind. Types are written once, as for SQL Server: numeric(9) is an id, identity
 // an id that the database gives. Names go into the statements as they stand.

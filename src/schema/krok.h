@@ -10,7 +10,8 @@ class TSLVBazaDanych;
 // interrupted runs again from its start. Empty members may be left out.
 //
 // Columns are written as for SQL Server, one on a line: name, type, attributes. numeric(9) is an id, identity an id that the
-// database gives. TStruktura makes the engine's own statement of them.
+// database gives. TStruktura makes the engine's own statement of them. A column without attributes keeps a blank in front of
+// its comma.
 
 struct Czynnosc;
 using Czynnosci = std::vector<Czynnosc>;

@@ -91,20 +91,27 @@ TEST_P(UpgradeStruktury, RazAPotemTylkoOdczyty)
     EXPECT_LE(polecenia.Teksty().size(), GetParam() == MYSQL ? 16u : 10u);
 }
 
-// Documents of type 73 had no contractor of their own while a shop worked without batches.
-TEST_P(UpgradeStruktury, KontrahenciDokumentowZPoprzednich)
+TEST_P(UpgradeStruktury, PoprawiaDane)
 {
     Program.Wykonaj({
+        // Documents of type 73 had no contractor of their own while a shop worked without batches.
         "insert into Dok (DokId, TypDok) values (1, 1), (2, 73)",
         "insert into DokKontr (DokId, KontrId) values (1, 3)",
         "insert into Zaleznosc (DokId, PoprzedniDokId) values (2, 1)",
         "insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1) values (1, 7, '', '', '', ''), (1, 8, '', '', '', '')",
         "insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId) values (1, 1, 1, 8), (1, 2, 1, 7), (1, 3, 73, null)",
         "insert into SklepZaleznosc (SklepId, SklepDokId, PoprzedniSklepId, PoprzedniSklepDokId) values (1, 3, 1, 1), (1, 3, 1, 2)",
+        // The payer of the first one is another contractor.
+        "insert into SklepDokDodKth (SklepId, SklepDokId, Znaczenie, SklepKontrId) values (1, 1, 1, 7), (1, 2, 2, 8)",
+        // Templates that a program made for single pieces, and one of a person.
+        "insert into Wzorzec (WzId, TypWzorca, Nazwa) select TowId, 0, concat(Nazwa, ' x 1 szt.') from Towar where TowId in (1, 2)",
+        "insert into PozWz (WzId, Kolejnosc, TowId, IloscPlus) values (1, 1, 1, 1), (2, 1, 2, 1), (2, 2, 1, 3)",
     });
     ASSERT_EQ(Program.Polacz(), 0);
     EXPECT_EQ(Wiersze(Program, "select DokId, KontrId from DokKontr order by DokId"), "1,3|2,3");
-    EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepKontrId from SklepDok order by SklepDokId"), "1,8|2,7|3,7");
+    EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepKontrId, SklepPlatnikId from SklepDok order by SklepDokId"),
+              "1,8,7|2,7,7|3,7,7");
+    EXPECT_EQ(Wiersze(Program, "select WzId, Automatyczny from Wzorzec order by WzId"), "1,1|2,");
 }
 
 // Each attempt is made by a new program, which finds what the last one left. PRZERWIJ_CO=1 stops in front of every change.

@@ -5,19 +5,7 @@
 // clang-format off
 namespace {
 
-// Templates that hold one piece of one article, by the beginning of their name.
-#define WZORCE_AUTOMATYCZNE(poczatekNazwy) \
-    "update Wzorzec set Automatyczny = 1\r\n" \
-    "where TypWzorca = 0\r\n" \
-    "and   exists (\r\n" \
-    " select * from PozWz PW1\r\n" \
-    " where WzId = Wzorzec.WzId\r\n" \
-    " and   Kolejnosc = 1\r\n" \
-    " and   IloscPlus = 1\r\n" \
-    " and   not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)\r\n" \
-    " and   Wzorzec.Nazwa like " poczatekNazwy "\r\n" \
-    ")\r\n"
-
+// Made in 1164, and once more in 1174 for databases whose 1164 made only some of them.
 const Czynnosci regulyDokumentow = {
     Tabela("RegulaParam", R"(
         RegulaId   numeric(9)    not null,
@@ -570,7 +558,7 @@ std::vector<Krok> Kroki1150()
         "PK_SKLEPTEKSTPOZ", "SklepId, SklepDokId, Kolejnosc, Znaczenie", {
         KluczObcy("Ref_SklepTekstPoz", "SklepId, SklepDokId, Kolejnosc", "SklepPozDok")}),
 }},
-{1174, regulyDokumentow},             // once more, for databases whose 1164 made only some of the tables
+{1174, regulyDokumentow},
 {1175, {
     Kolumna("Asort", "CentrAsId", "numeric(9) null", {
         Indeks("idx_CentrAsId", "CentrAsId asc")}),
@@ -643,9 +631,31 @@ std::vector<Krok> Kroki1150()
     Kolumna("Dok", "CentrDokId", "decimal(15,4) null", {
         Indeks("idx_DokCentrDokId", "CentrDokId asc")}),
     Kolumna("Wzorzec", "Automatyczny", "smallint null", {
-        Sql(WZORCE_AUTOMATYCZNE("(select top 1 Nazwa from Towar where TowId = PW1.TowId) + ' x 1%'"),
-            WZORCE_AUTOMATYCZNE("(select Nazwa from Towar where TowId = PW1.TowId) || ' x 1%'"),
-            WZORCE_AUTOMATYCZNE("CONCAT((select Nazwa from Towar where TowId = PW1.TowId), ' x 1%')"))}),
+        // Templates that hold one piece of one article, such as "Kawa x 1".
+        Sql(R"(
+            update Wzorzec set Automatyczny = 1
+            where TypWzorca = 0
+            and exists (
+                select * from PozWz PW1
+                where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
+                and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
+                and Wzorzec.Nazwa like (select top 1 Nazwa from Towar where TowId = PW1.TowId) + ' x 1%'))",
+            R"(
+            update Wzorzec set Automatyczny = 1
+            where TypWzorca = 0
+            and exists (
+                select * from PozWz PW1
+                where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
+                and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
+                and Wzorzec.Nazwa like (select Nazwa from Towar where TowId = PW1.TowId) || ' x 1%'))",
+            R"(
+            update Wzorzec set Automatyczny = 1
+            where TypWzorca = 0
+            and exists (
+                select * from PozWz PW1
+                where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
+                and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
+                and Wzorzec.Nazwa like concat((select Nazwa from Towar where TowId = PW1.TowId), ' x 1%')))")}),
     Kolumna("PrtMag", "ZmianaIstotna", "datetime null"),
     Kolumna("RozPrtMag", "Zmiana", "datetime null"),
 }},

@@ -2,12 +2,10 @@
 #include "kroki.h"
 
 // clang-format off
+namespace {
 
-std::vector<Krok> Kroki1210()
-{
-    return {
-{1210, {
-    Przebudowa(Tabela("RegulaDok", R"(
+// The rules applied to documents and receipts, as 1210 makes them. 1219 makes them anew where Kolejnosc is still numeric.
+const Tabela regulaDok{"RegulaDok", R"(
         DokId      numeric(9)     not null,
         RegulaId   numeric(9)     not null,
         Kolejnosc  int            not null default 0,
@@ -19,10 +17,8 @@ std::vector<Krok> Kroki1210()
         "PK_REGULADOK", "DokId, RegulaId, Kolejnosc", {
         KluczObcy("Ref_RegDokDok", "DokId", "Dok"),
         KluczObcy("Ref_RegDokReg", "RegulaId", "Regula"),
-        KluczObcy("Ref_RegDokKonto", "KontoId", "KontoLoj")}),
-        "Opcja", nullptr, "Upgr1210", "PK_UPGR1210", "DokId, RegulaId, Kolejnosc",
-        "DokId, RegulaId, Kolejnosc, Wartosc, Tekst"),
-    Przebudowa(Tabela("SklepRegulaDok", R"(
+        KluczObcy("Ref_RegDokKonto", "KontoId", "KontoLoj")}};
+const Tabela sklepRegulaDok{"SklepRegulaDok", R"(
         SklepId        numeric(9)     not null,
         SklepDokId     numeric(9)     not null,
         SklepRegulaId  numeric(9)     not null,
@@ -36,8 +32,47 @@ std::vector<Krok> Kroki1210()
         KontoId        numeric(9)     null)",
         "PK_SKLEPREGULADOK", "SklepId, SklepDokId, SklepRegulaId, Kolejnosc", {
         KluczObcy("Ref_SkRegDokDok", "SklepId, SklepDokId", "SklepDok"),
-        KluczObcy("Ref_SkRegDokKonto", "KontoId", "KontoLoj")}),
-        "Opcja", nullptr, "SklepUpgr1210", "PK_SKLEPUPGR1210", "SklepId, SklepDokId, SklepRegulaId, Kolejnosc",
+        KluczObcy("Ref_SkRegDokKonto", "KontoId", "KontoLoj")}};
+const Tabela regulaPar{"RegulaPar", R"(
+        ParId      numeric(9)     not null,
+        RegulaId   numeric(9)     not null,
+        Kolejnosc  int            not null default 0,
+        Wartosc    decimal(15,4)  null,
+        Tekst      varchar(255)   null,
+        TypReguly  smallint       null,
+        Opcja      smallint       null,
+        KontoId    numeric(9)     null)",
+        "PK_REGULAPAR", "ParId, RegulaId, Kolejnosc", {
+        KluczObcy("Ref_RegParPar", "ParId", "Paragon"),
+        KluczObcy("Ref_RegParReg", "RegulaId", "Regula"),
+        KluczObcy("Ref_RegParKonto", "KontoId", "KontoLoj")}};
+const Tabela sklepRegulaPar{"SklepRegulaPar", R"(
+        SklepId        numeric(9)     not null,
+        SklepParId     numeric(9)     not null,
+        SklepRegulaId  numeric(9)     not null,
+        Kolejnosc      int            not null default 0,
+        CentrRegulaId  numeric(9)     null,
+        Wartosc        decimal(15,4)  null,
+        Tekst          varchar(255)   null,
+        TypReguly      smallint       null,
+        Opcja          smallint       null,
+        SklepKontoId   numeric(9)     null,
+        KontoId        numeric(9)     null)",
+        "PK_SKLEPREGULAPAR", "SklepId, SklepParId, SklepRegulaId, Kolejnosc", {
+        KluczObcy("Ref_SkRegParPar", "SklepId, SklepParId", "SklepParagon"),
+        KluczObcy("Ref_SkRegParKonto", "KontoId", "KontoLoj")}};
+
+}    // namespace
+
+std::vector<Krok> Kroki1210()
+{
+    return {
+{1210, {
+    Przebudowa(regulaDok, "Opcja", nullptr,
+        "Upgr1210", "PK_UPGR1210", "DokId, RegulaId, Kolejnosc",
+        "DokId, RegulaId, Kolejnosc, Wartosc, Tekst"),
+    Przebudowa(sklepRegulaDok, "Opcja", nullptr,
+        "SklepUpgr1210", "PK_SKLEPUPGR1210", "SklepId, SklepDokId, SklepRegulaId, Kolejnosc",
         "SklepId, SklepDokId, SklepRegulaId, Kolejnosc, CentrRegulaId, Wartosc, Tekst"),
     Kolumna("Regula", "Utworzono", "datetime null"),
     Kolumna("Regula", "Usunieto", "datetime null"),
@@ -106,19 +141,7 @@ std::vector<Krok> Kroki1210()
         "PK_REGULAASORT", "RegulaId, AsId, Znaczenie", {
         KluczObcy("FK_REGULAAS_REFERENCE_REGULA", "RegulaId", "Regula"),
         KluczObcy("FK_REGULAAS_REFERENCE_ASORT", "AsId", "Asort")}),
-    Tabela("RegulaPar", R"(
-        ParId      numeric(9)     not null,
-        RegulaId   numeric(9)     not null,
-        Kolejnosc  int            not null default 0,
-        Wartosc    decimal(15,4)  null,
-        Tekst      varchar(255)   null,
-        TypReguly  smallint       null,
-        Opcja      smallint       null,
-        KontoId    numeric(9)     null)",
-        "PK_REGULAPAR", "ParId, RegulaId, Kolejnosc", {
-        KluczObcy("Ref_RegParPar", "ParId", "Paragon"),
-        KluczObcy("Ref_RegParReg", "RegulaId", "Regula"),
-        KluczObcy("Ref_RegParKonto", "KontoId", "KontoLoj")}),
+    regulaPar,
     Tabela("RegulaPozPar", R"(
         ParId      numeric(9)     not null,
         Kolejnosc  int            not null,
@@ -129,21 +152,7 @@ std::vector<Krok> Kroki1210()
         "PK_REGULAPOZPAR", "ParId, Kolejnosc, RegulaId, Typ", {
         KluczObcy("Ref_RegPozParPar", "ParId, Kolejnosc", "PozPar"),
         KluczObcy("Ref_RegPozParReg", "RegulaId", "Regula")}),
-    Tabela("SklepRegulaPar", R"(
-        SklepId        numeric(9)     not null,
-        SklepParId     numeric(9)     not null,
-        SklepRegulaId  numeric(9)     not null,
-        Kolejnosc      int            not null default 0,
-        CentrRegulaId  numeric(9)     null,
-        Wartosc        decimal(15,4)  null,
-        Tekst          varchar(255)   null,
-        TypReguly      smallint       null,
-        Opcja          smallint       null,
-        SklepKontoId   numeric(9)     null,
-        KontoId        numeric(9)     null)",
-        "PK_SKLEPREGULAPAR", "SklepId, SklepParId, SklepRegulaId, Kolejnosc", {
-        KluczObcy("Ref_SkRegParPar", "SklepId, SklepParId", "SklepParagon"),
-        KluczObcy("Ref_SkRegParKonto", "KontoId", "KontoLoj")}),
+    sklepRegulaPar,
     Tabela("SklepRegulaPozPar", R"(
         SklepId        numeric(9)     not null,
         SklepParId     numeric(9)     not null,
@@ -371,70 +380,19 @@ std::vector<Krok> Kroki1210()
     Kolumna("SklepPrtMag", "Rezerwacja", "decimal(15,4) null"),
 }},
 {1219, {
-    Gdy(ZnaSlowaSQLServera, {Przebudowa(Tabela("RegulaDok", R"(
-        DokId      numeric(9)     not null,
-        RegulaId   numeric(9)     not null,
-        Kolejnosc  int            not null default 0,
-        Wartosc    decimal(15,4)  null,
-        Tekst      varchar(255)   null,
-        TypReguly  smallint       null,
-        Opcja      smallint       null,
-        KontoId    numeric(9)     null)",
-        "PK_REGULADOK", "DokId, RegulaId, Kolejnosc", {
-        KluczObcy("Ref_RegDokDok", "DokId", "Dok"),
-        KluczObcy("Ref_RegDokReg", "RegulaId", "Regula"),
-        KluczObcy("Ref_RegDokKonto", "KontoId", "KontoLoj")}),
-        "Kolejnosc", "numeric", "Upgr1219", "PK_UPGR1219", "DokId, RegulaId, Kolejnosc",
-        "DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId")}),
-    Gdy(ZnaSlowaSQLServera, {Przebudowa(Tabela("SklepRegulaDok", R"(
-        SklepId        numeric(9)     not null,
-        SklepDokId     numeric(9)     not null,
-        SklepRegulaId  numeric(9)     not null,
-        Kolejnosc      int            not null default 0,
-        CentrRegulaId  numeric(9)     null,
-        Wartosc        decimal(15,4)  null,
-        Tekst          varchar(255)   null,
-        TypReguly      smallint       null,
-        Opcja          smallint       null,
-        SklepKontoId   numeric(9)     null,
-        KontoId        numeric(9)     null)",
-        "PK_SKLEPREGULADOK", "SklepId, SklepDokId, SklepRegulaId, Kolejnosc", {
-        KluczObcy("Ref_SkRegDokDok", "SklepId, SklepDokId", "SklepDok"),
-        KluczObcy("Ref_SkRegDokKonto", "KontoId", "KontoLoj")}),
-        "Kolejnosc", "numeric", "SklepUpgr1219", "PK_SKLEPUPGR1219", "SklepId, SklepDokId, SklepRegulaId, Kolejnosc",
-        "SklepId, SklepDokId, SklepRegulaId, Kolejnosc, CentrRegulaId, Wartosc, Tekst, TypReguly, Opcja, SklepKontoId, KontoId")}),
-    Gdy(ZnaSlowaSQLServera, {Przebudowa(Tabela("RegulaPar", R"(
-        ParId      numeric(9)     not null,
-        RegulaId   numeric(9)     not null,
-        Kolejnosc  int            not null default 0,
-        Wartosc    decimal(15,4)  null,
-        Tekst      varchar(255)   null,
-        TypReguly  smallint       null,
-        Opcja      smallint       null,
-        KontoId    numeric(9)     null)",
-        "PK_REGULAPAR", "ParId, RegulaId, Kolejnosc", {
-        KluczObcy("Ref_RegParPar", "ParId", "Paragon"),
-        KluczObcy("Ref_RegParReg", "RegulaId", "Regula"),
-        KluczObcy("Ref_RegParKonto", "KontoId", "KontoLoj")}),
-        "Kolejnosc", "numeric", "Upgr1219Par", "PK_UPGR1219P", "ParId, RegulaId, Kolejnosc",
-        "ParId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId")}),
-    Gdy(ZnaSlowaSQLServera, {Przebudowa(Tabela("SklepRegulaPar", R"(
-        SklepId        numeric(9)     not null,
-        SklepParId     numeric(9)     not null,
-        SklepRegulaId  numeric(9)     not null,
-        Kolejnosc      int            not null default 0,
-        CentrRegulaId  numeric(9)     null,
-        Wartosc        decimal(15,4)  null,
-        Tekst          varchar(255)   null,
-        TypReguly      smallint       null,
-        Opcja          smallint       null,
-        SklepKontoId   numeric(9)     null,
-        KontoId        numeric(9)     null)",
-        "PK_SKLEPREGULAPAR", "SklepId, SklepParId, SklepRegulaId, Kolejnosc", {
-        KluczObcy("Ref_SkRegParPar", "SklepId, SklepParId", "SklepParagon"),
-        KluczObcy("Ref_SkRegParKonto", "KontoId", "KontoLoj")}),
-        "Kolejnosc", "numeric", "SklepUpgr1219Par", "PK_SKLEPUPGR1219P", "SklepId, SklepParId, SklepRegulaId, Kolejnosc",
-        "SklepId, SklepParId, SklepRegulaId, Kolejnosc, CentrRegulaId, Wartosc, Tekst, TypReguly, Opcja, SklepKontoId, KontoId")}),
+    Gdy(ZnaSlowaSQLServera, {
+        Przebudowa(regulaDok, "Kolejnosc", "numeric",
+            "Upgr1219", "PK_UPGR1219", "DokId, RegulaId, Kolejnosc",
+            "DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId"),
+        Przebudowa(sklepRegulaDok, "Kolejnosc", "numeric",
+            "SklepUpgr1219", "PK_SKLEPUPGR1219", "SklepId, SklepDokId, SklepRegulaId, Kolejnosc",
+            "SklepId, SklepDokId, SklepRegulaId, Kolejnosc, CentrRegulaId, Wartosc, Tekst, TypReguly, Opcja, SklepKontoId, KontoId"),
+        Przebudowa(regulaPar, "Kolejnosc", "numeric",
+            "Upgr1219Par", "PK_UPGR1219P", "ParId, RegulaId, Kolejnosc",
+            "ParId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId"),
+        Przebudowa(sklepRegulaPar, "Kolejnosc", "numeric",
+            "SklepUpgr1219Par", "PK_SKLEPUPGR1219P", "SklepId, SklepParId, SklepRegulaId, Kolejnosc",
+            "SklepId, SklepParId, SklepRegulaId, Kolejnosc, CentrRegulaId, Wartosc, Tekst, TypReguly, Opcja, SklepKontoId, KontoId")}),
 }},
 {1220, {
     Kolumna("SklepDok", "CentrDokId", "numeric(9) null"),
