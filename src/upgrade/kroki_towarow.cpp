@@ -27,7 +27,8 @@ void DodajPanelAktualnosci(TSLVBazaDanych& baza)
         insert into Panel (Aktywny, Rodzaj, UzId, Nazwa, T, L, H, W, Zmiana, TypAplikacji)
         select 1, 5, U.UzId, 'Aktualności', 1, 1, 217, 779, getdate(), 3
         from Uzytkownik U
-        where not exists (select P.UzId from Panel P where P.UzId = U.UzId and P.Rodzaj = 5))");
+        where not exists (select P.UzId from Panel P where P.UzId = U.UzId and P.Rodzaj = 5)
+        order by U.UzId)");
 }
 
 void OznaczPaneleJakoZmienione(TSLVBazaDanych& baza) { baza.ExecSQL("update Panel set Zmiana = getdate()"); }

@@ -111,11 +111,11 @@ TWierszeTabel WierszeTabel(TSLVBazaDanych& baza)
     for (const auto& [nazwa, typ] : Kolumny(baza)) {
         const size_t kropka = nazwa.find('.');
         std::string& lista = kolumny[nazwa.substr(0, kropka)];
-        lista += (lista.empty() ? "" : ", ") + nazwa.substr(kropka + 1);
+        lista += (lista.empty() ? "t." : ", t.") + nazwa.substr(kropka + 1);    // alone, Int1 names a type
     }
     TWierszeTabel wiersze;
     for (const auto& [tabela, lista] : kolumny) {
-        const std::string sql = "select " + lista + " from " + tabela;
+        const std::string sql = "select " + lista + " from " + tabela + " t";
         wiersze[sql] = Wczytaj(baza, sql);
     }
     return wiersze;
