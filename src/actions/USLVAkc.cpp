@@ -11,17 +11,17 @@ namespace {
 
 enum TPodpis {
     brak,
-    parametr,           // as it stands
-    tekst,              // text and parameter
-    cytat,              // text and parameter, with the apostrophe that closes the text's
-    niepusty,           // text and parameter, nothing for a blank parameter
-    data,               // text and the day of a date and time
+    parametr,    // as it stands
+    tekst,       // text and parameter
+    cytat,       // text and parameter, with the apostrophe that closes the text's
+    niepusty,    // text and parameter, nothing for a blank parameter
+    data,        // text and the day of a date and time
 };
 
 struct TAkcja {
     int kod;
     TPodpis podpis;
-    const char *kluczNazwy, *nazwa;         // empty key: the same text in every language
+    const char *kluczNazwy, *nazwa;    // empty key: the same text in every language
     const char *kluczTekstu = "", *tekstPodpisu = "";
 };
 
@@ -419,7 +419,7 @@ constexpr TAkcja akcje[] = {
 // clang-format on
 
 constexpr int ostatniKod = 1017;
-constexpr auto miejsca = [] {               // code to row of the table, -1 = unknown code
+constexpr auto miejsca = [] {    // code to row of the table, -1 = unknown code
     std::array<short, ostatniKod + 1> wynik;
     wynik.fill(-1);
     for (size_t i = 0; i < std::size(akcje); ++i)
@@ -456,12 +456,18 @@ AnsiString Podpis(const TAkcja& akcja, const AnsiString& wpis)
         return Tekst(akcja.kluczTekstu, akcja.tekstPodpisu) + reszta;
     };
     switch (akcja.podpis) {
-    case brak: return "";
-    case parametr: return wpis;
-    case tekst: return poTekscie(wpis);
-    case cytat: return poTekscie(wpis + "'");
-    case niepusty: return Trim(wpis).Length() ? poTekscie(wpis) : "";
-    case data: return poTekscie(Dzien(wpis));
+    case brak:
+        return "";
+    case parametr:
+        return wpis;
+    case tekst:
+        return poTekscie(wpis);
+    case cytat:
+        return poTekscie(wpis + "'");
+    case niepusty:
+        return Trim(wpis).Length() ? poTekscie(wpis) : "";
+    case data:
+        return poTekscie(Dzien(wpis));
     }
     return "";
 }

@@ -38,7 +38,8 @@ private:
 // The kind's name in the language in use; empty for a kind that has none.
 AnsiString NazwaUprawnienia(TSLVUprawnienie rodzaj);
 
-// The cashier's and the user's role, 1 to 4, travel inside the set, each as two kinds. Other numbers are moved into range.
+// The cashier's and the user's role, 1 to 4, travel inside the set, each as two kinds. Other numbers are moved into
+// range.
 int DekodujRoleKasjeraZUprawnien(TSLVUprawnienia zbior);
 void ZakodujRoleKasjeraDoUprawnien(TSLVUprawnienia& zbior, int rola);
 int DekodujRoleUzytkownikaZUprawnien(TSLVUprawnienia zbior);
@@ -50,7 +51,7 @@ bool CzyToJestUprawnienieKasowe(TSLVUprawnienie rodzaj);
 bool CzySaUprawnieniaDoDodawaniaPotencjalnieFirmy(const TSLVUprawnienia& zbior);
 bool CzySaUprawnieniaDoDodawaniaPotencjalnieOsoby(const TSLVUprawnienia& zbior);
 
-// Makes the set consistent: a broad kind brings its parts, a kind without the one it needs goes. Returns the kinds whose
-// state was decided here, changed or not, so that a dialog can lock them. The previous set, or null, is the one before
-// the user's last change.
+// Makes the set consistent: a broad kind brings its parts, a kind without the one it needs goes. Returns the kinds
+// whose state was decided here, changed or not, so that a dialog can lock them. The previous set, or null, is the one
+// before the user's last change.
 TSLVUprawnienia LogiczniePoprawUprawnienia(TSLVUprawnienia& zbior, const TSLVUprawnienia* poprzedni);

@@ -8,7 +8,7 @@ namespace {
 
 struct TNazwa {
     int rodzaj;
-    const char* klucz;      // empty: the same text in every language
+    const char* klucz;    // empty: the same text in every language
     const char* tekst;
 };
 

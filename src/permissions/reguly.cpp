@@ -5,8 +5,8 @@ namespace {
 
 struct TPoprawka {
     TSLVUprawnienia& zbior;
-    const TSLVUprawnienia* poprzedni;       // before the change that is being corrected, or null
-    TSLVUprawnienia rozstrzygniete;         // the kinds whose state the rules decided
+    const TSLVUprawnienia* poprzedni;    // before the change that is being corrected, or null
+    TSLVUprawnienia rozstrzygniete;      // the kinds whose state the rules decided
 
     bool Ma(int rodzaj) const { return zbior.Contains(TSLVUprawnienie{rodzaj}); }
     void Dodaj(int rodzaj)
@@ -26,9 +26,9 @@ enum TWarunek { zawsze, ma, brak };
 
 struct TRegula {
     TWarunek warunek;
-    int rodzaj;                             // what the condition asks for
+    int rodzaj;    // what the condition asks for
     void (*skutek)(TPoprawka&, const TRegula&);
-    TZakresUprawnien rodzaje[13];           // what the effect touches
+    TZakresUprawnien rodzaje[13];    // what the effect touches
 
     template <class TCzynnosc>
     void DlaRodzajow(TCzynnosc czynnosc) const
@@ -73,7 +73,7 @@ void PoprawFirmyIOsoby(TPoprawka& p, const TRegula&)
     if (!p.Ma(266) && !p.Ma(267))
         p.zbior << TSLVUprawnienie{266};
     if (!p.Ma(266))
-        p.Odnotuj(267);                     // the only one left can't be taken away
+        p.Odnotuj(267);    // the only one left can't be taken away
     if (!p.Ma(267))
         p.Odnotuj(266);
 }
@@ -296,7 +296,7 @@ bool CzySaUprawnieniaPozaKasowymi(const TSLVUprawnienia& zbior)
 TSLVUprawnienia LogiczniePoprawUprawnienia(TSLVUprawnienia& zbior, const TSLVUprawnienia* poprzedni)
 {
     if (CzySaUprawnieniaPozaKasowymi(zbior))
-        zbior << TSLVUprawnienie{60};       // logging in to the back office
+        zbior << TSLVUprawnienie{60};    // logging in to the back office
     TPoprawka poprawka{zbior, poprzedni, {}};
     for (const TRegula& regula : reguly)
         if (regula.warunek == zawsze || (regula.warunek == ma) == poprawka.Ma(regula.rodzaj))

@@ -33,10 +33,8 @@ TWersjeUpgradeDanych OdczytajWersje(TSLVBazaDanych& baza)
 void ZapiszWersje(TSLVBazaDanych& baza, const TWersjeUpgradeDanych& wersje)
 {
     const std::pair<const char*, AnsiString> wartosci[] = {
-        {"WersjaProgramu", ToText(wersje.NowaWersja)},
-        {"PoprzWersjaProgramu", ToText(wersje.PoprzWersja)},
-        {"PreWersjaProgramu", ToText(wersje.NowaPreWersja)},
-        {"PoprzPreWersjaProgramu", ToText(wersje.PoprzPreWersja)},
+        {"WersjaProgramu", ToText(wersje.NowaWersja)},       {"PoprzWersjaProgramu", ToText(wersje.PoprzWersja)},
+        {"PreWersjaProgramu", ToText(wersje.NowaPreWersja)}, {"PoprzPreWersjaProgramu", ToText(wersje.PoprzPreWersja)},
         {"Wykonano", TdtTools(Now()).ToString(13)},
     };
     TMConfig zapisywane;

@@ -1,9 +1,9 @@
 #include <climits>
 
 #include "kroki_danych.h"
-#include "silniki.h"
 #include "tollib/TdtTools.h"
 #include "ustawienia_upgrade.h"
+#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 namespace {
@@ -44,22 +44,23 @@ constexpr struct {
 
 constexpr const char* opis = "(select max(O.Tekst) from KontrOpis O where O.KontrId = K.KontrId and O.Znaczenie = {0})";
 
-AnsiString RodzajPodmiotuSQL(const AnsiString& tekst)       // kept as a text, but the history wants a number
+AnsiString RodzajPodmiotuSQL(const AnsiString& tekst)    // kept as a text, but the history wants a number
 {
     const int rodzaj = ToInt(tekst, -1);
     return rodzaj == -1 || rodzaj < SHRT_MIN || rodzaj > SHRT_MAX ? "null" : ToText(rodzaj);
 }
 
 // Valid from the beginning of all dates. The values stand in the order of the columns, each with a comma before it.
-void DodajDoHistorii(TSLVBazaDanych& baza, const AnsiString& kontrId, const AnsiString& rodzajPodmiotu, const AnsiString& wartosci)
+void DodajDoHistorii(TSLVBazaDanych& baza, const AnsiString& kontrId, const AnsiString& rodzajPodmiotu,
+                     const AnsiString& wartosci)
 {
     AnsiString nazwy;
     for (const auto& kolumna : kolumny)
         nazwy += AnsiString(", ") + kolumna.kolumna;
-    baza.ExecSQL(WstawDoSQL(R"(
+    WykonajSQL(baza, R"(
         insert into HistoriaKontrahenta (KontrId, RodzajPodmiotu, WazneOd, Zmiana{0})
         values ({1}, {2}, {3}, getdate(){4}))",
-                            {nazwy, kontrId, rodzajPodmiotu, TdtTools(0).ToDBField(10), wartosci}));
+               {nazwy, kontrId, rodzajPodmiotu, TdtTools(0).ToDBField(10), wartosci});
 }
 
 AnsiString DanaFirmy(TSLVBazaDanych& baza, const AnsiString& ustawienie)
@@ -69,8 +70,9 @@ AnsiString DanaFirmy(TSLVBazaDanych& baza, const AnsiString& ustawienie)
         const AnsiString ciagDalszy = odczytaj("Nazwa2");
         return odczytaj("Nazwa1") + (ciagDalszy.IsEmpty() ? "" : " " + ciagDalszy);
     }
-    if (ustawienie == "Kraj") {             // the name itself in older databases: not a country of the list yet
-        TZapytanie kraj(baza, AnsiString("select Nazwa from Kraj where KrajId = ") + ToText(ToInt(odczytaj("Kraj"), -1)));
+    if (ustawienie == "Kraj") {    // the name itself in older databases: not a country of the list yet
+        TZapytanie kraj(baza,
+                        AnsiString("select Nazwa from Kraj where KrajId = ") + ToText(ToInt(odczytaj("Kraj"), -1)));
         return kraj.GetEnd() ? "" : kraj.GetFields(0)->GetAsString();
     }
     return odczytaj(ustawienie.Bytes().c_str());
@@ -90,17 +92,20 @@ void DodajSklepy(TSLVBazaDanych& baza)
 {
     AnsiString dane;
     for (const auto& kolumna : kolumny)
-        dane += ", " + (kolumna.kolumnaKontrahenta ? kolumna.kolumnaKontrahenta : WstawDoSQL(opis, {ToText(kolumna.opisKontrahenta)}));
+        dane += ", " + (kolumna.kolumnaKontrahenta ? kolumna.kolumnaKontrahenta
+                                                   : WstawDoSQL(opis, {ToText(kolumna.opisKontrahenta)}));
     TZapytanie sklepy(baza, WstawDoSQL(R"(
         select K.KontrId, {0} as RodzajPodmiotu{1}
         from Sklep S join Kontrahent K on K.KontrId = S.SklepId left join Kraj R on R.KrajId = K.KontrKrajId
         where not exists (select H.HKId from HistoriaKontrahenta H where H.KontrId = K.KontrId)
-        order by K.KontrId)", {WstawDoSQL(opis, {"146"}), dane}));
+        order by K.KontrId)",
+                                       {WstawDoSQL(opis, {"146"}), dane}));
     for (; !sklepy.GetEnd(); sklepy.Next()) {
         AnsiString wartosci;
         for (int i = 0; i < std::ssize(kolumny); ++i)
             wartosci += ", " + sklepy.GetFields(i + 2)->ToStringSQL(kolumny[i].szerokosc);
-        DodajDoHistorii(baza, sklepy.GetFields(0)->GetAsString(), RodzajPodmiotuSQL(sklepy.GetFields(1)->GetAsString()), wartosci);
+        DodajDoHistorii(baza, sklepy.GetFields(0)->GetAsString(), RodzajPodmiotuSQL(sklepy.GetFields(1)->GetAsString()),
+                        wartosci);
     }
 }
 

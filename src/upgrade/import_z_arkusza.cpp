@@ -2,15 +2,15 @@
 #include <optional>
 
 #include "kroki_danych.h"
-#include "silniki.h"
+#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
-// Templates of spreadsheet imports used to stand in one numbered list, their number under id 0. Now each kind of template
-// has a kind of resource of its own, and the settings have new names.
+// Templates of spreadsheet imports used to stand in one numbered list, their number under id 0. Now each kind of
+// template has a kind of resource of its own, and the settings have new names.
 
 namespace {
 
-enum TSzablon { towar = 1, kontr = 2, wykTow = 4 };     // kinds of template
+enum TSzablon { towar = 1, kontr = 2, wykTow = 4 };    // kinds of template
 
 constexpr struct {
     TSzablon szablon;
@@ -23,13 +23,13 @@ constexpr struct {
 };
 
 enum TZapis {
-    zawsze,             // the text, also an empty one
+    zawsze,    // the text, also an empty one
     niepusty,
-    nieujemna,          // a number from 0 on; a missing one is 0
+    nieujemna,    // a number from 0 on; a missing one is 0
     dodatnia,
-    znacznik,           // 1 for any number above 0
-    oJedenWiecej,       // the number and 1; a missing one is -1
-    domyslny,           // as the mark; other kinds of template keep the number, from 2 on
+    znacznik,        // 1 for any number above 0
+    oJedenWiecej,    // the number and 1; a missing one is -1
+    domyslny,        // as the mark; other kinds of template keep the number, from 2 on
 };
 
 // clang-format off
@@ -93,29 +93,36 @@ constexpr struct {
 };
 // clang-format on
 
-using TDawneUstawienia = std::map<AnsiString, AnsiString>;
-
 // None: not written.
 std::optional<AnsiString> NowaWartosc(const AnsiString& dawna, TZapis zapis, TSzablon szablon)
 {
     const int liczba = ToInt(dawna, zapis == oJedenWiecej ? -1 : 0);
-    const auto gdy = [](bool zapisac, const AnsiString& wartosc) { return zapisac ? std::optional(wartosc) : std::nullopt; };
+    const auto gdy = [](bool zapisac, const AnsiString& wartosc) {
+        return zapisac ? std::optional(wartosc) : std::nullopt;
+    };
     switch (zapis) {
-    case zawsze: return dawna;
-    case niepusty: return gdy(!dawna.IsEmpty(), dawna);
-    case nieujemna: return gdy(liczba >= 0, ToText(liczba));
-    case dodatnia: return gdy(liczba > 0, ToText(liczba));
-    case znacznik: return gdy(liczba > 0, "1");
-    case oJedenWiecej: return ToText(liczba + 1LL);
-    case domyslny: return szablon == towar ? gdy(liczba > 0, "1") : gdy(liczba > 1, ToText(liczba));
+    case zawsze:
+        return dawna;
+    case niepusty:
+        return gdy(!dawna.IsEmpty(), dawna);
+    case nieujemna:
+        return gdy(liczba >= 0, ToText(liczba));
+    case dodatnia:
+        return gdy(liczba > 0, ToText(liczba));
+    case znacznik:
+        return gdy(liczba > 0, "1");
+    case oJedenWiecej:
+        return ToText(liczba + 1LL);
+    case domyslny:
+        return szablon == towar ? gdy(liczba > 0, "1") : gdy(liczba > 1, ToText(liczba));
     }
     return std::nullopt;
 }
 
 void DodajZasob(TSLVBazaDanych& baza, int tabela, int id, const AnsiString& typ, const AnsiString& sciezka)
 {
-    baza.ExecSQL(WstawDoSQL("insert into Zasob (Tabela, Id, Typ, Sciezka) values ({0}, {1}, {2}, {3})",
-                            {ToText(tabela), ToText(id), baza.Literal(typ), baza.Literal(sciezka)}));
+    WykonajSQL(baza, "insert into Zasob (Tabela, Id, Typ, Sciezka) values ({0}, {1}, {2}, {3})",
+               {ToText(tabela), ToText(id), baza.Literal(typ), baza.Literal(sciezka)});
 }
 
 void UsunDawnySzablon(TSLVBazaDanych& baza, int id)
@@ -125,13 +132,15 @@ void UsunDawnySzablon(TSLVBazaDanych& baza, int id)
 
 int KolejneId(TSLVBazaDanych& baza, int tabela)
 {
-    return TZapytanie(baza, AnsiString("select max(Id) from Zasob where Tabela = ") + ToText(tabela)).GetFields(0)->GetAsInteger() + 1;
+    TZapytanie ostatni(baza, AnsiString("select max(Id) from Zasob where Tabela = ") + ToText(tabela));
+    return ostatni.GetFields(0)->GetAsInteger() + 1;
 }
 
 void PrzeniesSzablon(TSLVBazaDanych& baza, int dawneId)
 {
-    TDawneUstawienia dawne;
-    for (TZapytanie zasob(baza, AnsiString("select Typ, Sciezka from Zasob where Tabela = 1093 and Id = ") + ToText(dawneId));
+    std::map<AnsiString, AnsiString> dawne;
+    for (TZapytanie zasob(baza,
+                          AnsiString("select Typ, Sciezka from Zasob where Tabela = 1093 and Id = ") + ToText(dawneId));
          !zasob.GetEnd(); zasob.Next())
         dawne[zasob.GetFields(0)->GetAsString()] = zasob.GetFields(1)->GetAsString();
 
@@ -153,8 +162,15 @@ void PrzeniesUstawieniaImportuZArkusza(TSLVBazaDanych& baza)
 {
     TZapytanie lista(baza, "select Sciezka from Zasob where Tabela = 1093 and Id = 0");
     const int ile = lista.GetEnd() ? 0 : ToInt(lista.GetFields(0)->GetAsString(), 0);
-    for (int id = 1; id <= ile; ++id)
-        PrzeniesSzablon(baza, id);
-    if (ile > 0)
-        UsunDawnySzablon(baza, 0);
+    if (ile <= 0)
+        return;
+    for (TZapytanie szablon(baza, WstawDoSQL(R"(
+            select distinct Id
+            from Zasob
+            where Tabela = 1093 and Id between 1 and {0}
+            order by Id)",
+                                             {ToText(ile)}));
+         !szablon.GetEnd(); szablon.Next())
+        PrzeniesSzablon(baza, szablon.GetFields(0)->GetAsInteger());
+    UsunDawnySzablon(baza, 0);
 }

@@ -3,14 +3,14 @@
 #include <set>
 
 #include "kroki_danych.h"
-#include "silniki.h"
 #include "tollib/TxTools.h"
 #include "waluta_krajowa.h"
+#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 namespace {
 
-constexpr int szerokoscNumeru = 40;         // of KontoBankoweKontr.Numer
+constexpr int szerokoscNumeru = 40;    // of KontoBankoweKontr.Numer
 
 AnsiString SameCyfry(const AnsiString& numer)
 {
@@ -20,7 +20,7 @@ AnsiString SameCyfry(const AnsiString& numer)
 }
 
 struct TBank {
-    int id = -1;                            // -1: none
+    int id = -1;    // -1: none
     AnsiString nazwa;
 };
 
@@ -29,8 +29,10 @@ class TBanki {
 public:
     explicit TBanki(TSLVBazaDanych& baza) : FBaza(baza)
     {
-        for (TZapytanie banki(baza, "select BankId, Nazwa, NrRozliBank from Bank order by BankId"); !banki.GetEnd(); banki.Next())
-            Zapamietaj({banki.GetFields(0)->GetAsInteger(), banki.GetFields(1)->GetAsString()}, banki.GetFields(2)->GetAsString());
+        for (TZapytanie banki(baza, "select BankId, Nazwa, NrRozliBank from Bank order by BankId"); !banki.GetEnd();
+             banki.Next())
+            Zapamietaj({banki.GetFields(0)->GetAsInteger(), banki.GetFields(1)->GetAsString()},
+                       banki.GetFields(2)->GetAsString());
     }
 
     TBank ZnajdzLubDodaj(const AnsiString& nrRozliczeniowy, const AnsiString& nazwa)
@@ -41,8 +43,9 @@ public:
             return {};
         if (const auto bank = FWgNazwy.find(AnsiUpperCase(nazwa)); bank != FWgNazwy.end())
             return bank->second;
-        FBaza.ExecSQL(WstawDoSQL("insert into Bank (Nazwa, Adres, Aktywny, Zmiana, NrRozliBank) values ({0}, '', 1, getdate(), '')",
-                                 {FBaza.Literal(nazwa)}));
+        WykonajSQL(FBaza,
+                   "insert into Bank (Nazwa, Adres, Aktywny, Zmiana, NrRozliBank) values ({0}, '', 1, getdate(), '')",
+                   {FBaza.Literal(nazwa)});
         const TBank nowy = {FBaza.PobierzAutoId(), nazwa};
         Zapamietaj(nowy, "");
         return nowy;
@@ -72,15 +75,15 @@ void DodajKonta(TSLVBazaDanych& baza, const AnsiString& numerSQL, const TNoweKon
     for (size_t od = 0; od < konta.kontrahenci.size(); od += paczka) {
         AnsiString idsy;
         for (size_t i = od; i < std::min(od + paczka, konta.kontrahenci.size()); ++i)
-            idsy += AnsiString(i > od ? ", " : "") + ToText(konta.kontrahenci[i]);
-        baza.ExecSQL(WstawDoSQL(R"(
+            idsy += (idsy.IsEmpty() ? "" : ", ") + ToText(konta.kontrahenci[i]);
+        WykonajSQL(baza, R"(
             insert into KontoBankoweKontr (Numer, KontrId, Nazwa, Typ, Domyslne, Aktywne, WykazVat, BankId, WalId)
             select {0}, K.KontrId, '', 0, 1, 1, 0, {1}, {2}
             from Kontrahent K
             where K.KontrId in ({3}))",
-                                {numerSQL, konta.bank.id < 0 ? "null" : ToText(konta.bank.id), ToText(walId), idsy}));
-        baza.ExecSQL(WstawDoSQL("update Kontrahent set Zmiana = getdate(){0} where KontrId in ({1})",
-                                {konta.bank.id > 0 ? ", Bank = " + baza.Literal(konta.bank.nazwa) : "", idsy}));
+                   {numerSQL, konta.bank.id < 0 ? "null" : ToText(konta.bank.id), ToText(walId), idsy});
+        WykonajSQL(baza, "update Kontrahent set Zmiana = getdate(){0} where KontrId in ({1})",
+                   {konta.bank.id > 0 ? ", Bank = " + baza.Literal(konta.bank.nazwa) : "", idsy});
     }
 }
 
@@ -96,7 +99,7 @@ void PrzeniesKontaBankoweKontrahentow(TSLVBazaDanych& baza)
         przeniesione.emplace(konta.GetFields(0)->GetAsInteger(), SameCyfry(konta.GetFields(1)->GetAsString()));
 
     TBanki banki(baza);
-    std::map<std::pair<int, AnsiString>, TNoweKonta> nowe;      // by bank and by the SQL that gives the number
+    std::map<std::pair<int, AnsiString>, TNoweKonta> nowe;    // by bank and by the SQL that gives the number
     for (TZapytanie kontrahenci(baza, "select KontrId, Konto, Bank from Kontrahent where Konto <> '' order by KontrId");
          !kontrahenci.GetEnd(); kontrahenci.Next()) {
         const int kontrId = kontrahenci.GetFields(0)->GetAsInteger();

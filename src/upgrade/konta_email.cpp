@@ -6,34 +6,34 @@
 #include "kroki_danych.h"
 #include "nadawanie.h"
 #include "rtl/Exceptions.h"
-#include "silniki.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TxTools.h"
 #include "ustawienia_upgrade.h"
+#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 // The users' e-mail settings become accounts and signatures in tables of their own.
 
 namespace {
 
-constexpr int wspolne = -1;                 // stands for the user in what all users share
-constexpr int szerokoscNazwy = 60;          // of accounts and signatures
+constexpr int wspolne = -1;           // stands for the user in what all users share
+constexpr int szerokoscNazwy = 60;    // of accounts and signatures
 
 struct TKonto {
     std::map<AnsiString, AnsiString> ustawienia;
-    AnsiString grupaHasla;                  // where the password stands; it stays inside the database
+    AnsiString grupaHasla;    // where the password stands; it stays inside the database
 
     AnsiString Tekst(const char* nazwa) const
     {
         const auto ustawienie = ustawienia.find(nazwa);
         return ustawienie == ustawienia.end() ? AnsiString() : ustawienie->second;
     }
-    int Liczba(const char* nazwa) const     // 0 when not set, -1 when it is no small number
+    int Liczba(const char* nazwa) const    // 0 when not set, -1 when it is no small number
     {
         const int liczba = ustawienia.contains(nazwa) ? ToInt(Tekst(nazwa), -1) : 0;
         return liczba < SHRT_MIN || liczba > SHRT_MAX ? -1 : liczba;
     }
-    bool CzyMiesciSie() const               // in the columns of Email
+    bool CzyMiesciSie() const    // in the columns of Email
     {
         return Tekst("Host").Length() <= 120 && Tekst("Port").Length() <= 5 && Tekst("Nadawca").Length() <= 120;
     }
@@ -41,7 +41,7 @@ struct TKonto {
 
 struct TPodpis {
     AnsiString tytul;
-    std::map<int, AnsiString> tresc;        // pieces by number
+    std::map<int, AnsiString> tresc;    // pieces by number
     int teId = -1;
 };
 
@@ -49,7 +49,7 @@ struct TPodpisy {
     std::map<int, TPodpis> podpisy;
     int domyslny = -1;
     bool domyslnyZeWspolnych = false;
-    bool wybor = false;                     // the user may choose before sending
+    bool wybor = false;    // the user may choose before sending
 };
 
 // The user's number at the end of the group's name; none when it doesn't read.
@@ -71,7 +71,8 @@ public:
         if (!CzyPuste("Email") || !CzyPuste("TrescEmail"))
             return;
         Odczytaj();
-        FBaza.ExecSQL("delete from PowiazanieUz where RodzajPow in (4000, 4001, 4002, 4004, 4005, 4006)");   // lead nowhere
+        // Links that lead nowhere, since there are no accounts and signatures yet.
+        FBaza.ExecSQL("delete from PowiazanieUz where RodzajPow in (4000, 4001, 4002, 4004, 4005, 4006)");
         DodajKonta();
         DodajPodpisy();
     }
@@ -108,7 +109,7 @@ private:
         }
     }
 
-    // Tytul_1 is the title of signature 1, Tresc_1_0 the first piece of its text. Other names with such words say nothing.
+    // Tytul_1 is the title of signature 1, Tresc_1_0 the first piece of its text.
     static void ZapamietajPodpis(TPodpisy& podpisy, const AnsiString& nazwa, const AnsiString& wartosc)
     {
         const TxTools slowa(nazwa);
@@ -128,7 +129,7 @@ private:
     void DodajKonta()
     {
         int wspolneKonto = -1;
-        for (const auto& [uzId, konto] : FKonta) {                  // what is shared comes first
+        for (const auto& [uzId, konto] : FKonta) {    // what is shared comes first
             if (uzId == wspolne) {
                 wspolneKonto = DodajKonto(uzId, konto);
                 continue;
@@ -140,11 +141,11 @@ private:
         }
     }
 
-    int DodajKonto(int uzId, const TKonto& konto)                   // -1 for one that doesn't fit
+    int DodajKonto(int uzId, const TKonto& konto)    // -1 for one that doesn't fit
     {
         if (!konto.CzyMiesciSie())
             return -1;
-        const int wersjaTLS = konto.Liczba("TLSWersja");             // 3 to 5
+        const int wersjaTLS = konto.Liczba("TLSWersja");    // 3 to 5
         const AnsiString login = konto.Tekst("Login");
         const auto tekst = [&](const char* nazwa) { return FBaza.Literal(konto.Tekst(nazwa)); };
         AnsiString wartosci;
@@ -154,11 +155,11 @@ private:
               ToText(wersjaTLS >= 3 && wersjaTLS <= 5 ? wersjaTLS - 3 : 0), tekst("Nadawca"),
               AnsiString(konto.Liczba("WysylacKopieNaEmail") > 0 ? "1" : "0"), tekst("KopiaNaEmail")})
             wartosci += wartosc + ", ";
-        FBaza.ExecSQL(WstawDoSQL(R"(
+        WykonajSQL(FBaza, R"(
             insert into Email (UzId, Nazwa, Login, Host, Port, Auth, TLS, TLSVer, Nadawca, Kopia, KopiaEmail, Aktywny, Zmiana, Haslo)
             select {0}1, getdate(),
                 coalesce((select max(ParWartosc) from Konfig where ParGrupa = {1} and ParNazwa = 'Haslo'), ''))",
-                                 {wartosci, FBaza.Literal(konto.grupaHasla)}));
+                   {wartosci, FBaza.Literal(konto.grupaHasla)});
         return FBaza.PobierzAutoId();
     }
 
@@ -170,12 +171,13 @@ private:
                 podpis.teId = DodajPodpis(uzId, podpis);
             if (uzId == wspolne)
                 continue;
-            const TPodpisy& zrodlo = podpisy.domyslnyZeWspolnych && FPodpisy.contains(wspolne) ? FPodpisy.at(wspolne) : podpisy;
+            const TPodpisy& zrodlo =
+                podpisy.domyslnyZeWspolnych && FPodpisy.contains(wspolne) ? FPodpisy.at(wspolne) : podpisy;
             if (const auto domyslny = zrodlo.podpisy.find(podpisy.domyslny);
                 podpisy.domyslny > 0 && domyslny != zrodlo.podpisy.end())
                 Powiaz(uzId, {4004, 4005, 4006}, domyslny->second.teId);
             if (podpisy.wybor)
-                zWyborem += AnsiString(zWyborem.IsEmpty() ? "" : ", ") + ToText(uzId);
+                zWyborem += (zWyborem.IsEmpty() ? "" : ", ") + ToText(uzId);
         }
         if (!zWyborem.IsEmpty())
             NadajUprawnienia(FBaza, {346}, "U.UzId in (" + zWyborem + ")");
@@ -183,13 +185,14 @@ private:
 
     int DodajPodpis(int uzId, const TPodpis& podpis)
     {
-        FBaza.ExecSQL(WstawDoSQL("insert into TrescEmail (UzId, Nazwa, Aktywny, Zmiana) values ({0}, {1}, 1, getdate())",
-                                 {UzIdSQL(uzId), FBaza.Literal(podpis.tytul, szerokoscNazwy)}));
+        WykonajSQL(FBaza, "insert into TrescEmail (UzId, Nazwa, Aktywny, Zmiana) values ({0}, {1}, 1, getdate())",
+                   {UzIdSQL(uzId), FBaza.Literal(podpis.tytul, szerokoscNazwy)});
         const int teId = FBaza.PobierzAutoId();
         AnsiString tresc;
         for (const auto& [numer, kawalek] : podpis.tresc)
             tresc += kawalek;
-        const AnsiString teksty[] = {                               // subject, text and signature of an e-mail
+        // Subject, text and signature of an e-mail.
+        const AnsiString teksty[] = {
             TMLgTools::GetString("SlvDB_USLVUpgr", "DodajPodZapiszTenwId", 0, "%TematDomyslny"),
             TMLgTools::GetString("SlvDB_USLVUpgr", "DodajPodZapiszTenwId_00001", 0, "%TrescDomyslna"),
             tresc,
@@ -203,21 +206,22 @@ private:
     {
         int kolejnosc = 0;
         for (const AnsiString& kawalek : PodzielTekst(tekst))
-            FBaza.ExecSQL(WstawDoSQL("insert into TrescEmailTekst (TEId, Kolejnosc, Znaczenie, Tresc) values ({0}, {1}, {2}, {3})",
-                                     {ToText(teId), ToText(++kolejnosc), ToText(znaczenie), FBaza.Literal(kawalek)}));
+            WykonajSQL(FBaza,
+                       "insert into TrescEmailTekst (TEId, Kolejnosc, Znaczenie, Tresc) values ({0}, {1}, {2}, {3})",
+                       {ToText(teId), ToText(++kolejnosc), ToText(znaczenie), FBaza.Literal(kawalek)});
     }
 
     void Powiaz(int uzId, std::initializer_list<int> rodzaje, int id)
     {
         for (int rodzaj : rodzaje)
-            FBaza.ExecSQL(WstawDoSQL("insert into PowiazanieUz (UzId, RodzajPow, Id) values ({0}, {1}, {2})",
-                                     {ToText(uzId), ToText(rodzaj), ToText(id)}));
+            WykonajSQL(FBaza, "insert into PowiazanieUz (UzId, RodzajPow, Id) values ({0}, {1}, {2})",
+                       {ToText(uzId), ToText(rodzaj), ToText(id)});
     }
 
     static AnsiString UzIdSQL(int uzId) { return uzId == wspolne ? AnsiString("null") : ToText(uzId); }
 
     TSLVBazaDanych& FBaza;
-    std::map<int, TKonto> FKonta;           // by user
+    std::map<int, TKonto> FKonta;    // by user
     std::map<int, TPodpisy> FPodpisy;
 };
 

@@ -1,25 +1,27 @@
 #include "USLVDB.h"
 #include "kroki_danych.h"
-#include "silniki.h"
+#include "wykonaj_sql.h"
 
 void DodajOpisyOdbiorcowIDostawcow(TSLVBazaDanych& baza)
 {
-    constexpr struct { const char *znaczenie, *rodzaj; } noweOpisy[] = {{"123", "Odbiorca"}, {"124", "Dostawca"}};
+    constexpr struct {
+        const char *znaczenie, *rodzaj;
+    } noweOpisy[] = {{"123", "Odbiorca"}, {"124", "Dostawca"}};
     for (const auto& opis : noweOpisy)
-        baza.ExecSQL(WstawDoSQL(R"(
+        WykonajSQL(baza, R"(
             insert into KontrOpis (KontrId, Znaczenie, Tekst)
             select K.KontrId, {0}, '1'
             from Kontrahent K
             where K.{1} = 1
               and not exists (select O.KontrId from KontrOpis O where O.KontrId = K.KontrId and O.Znaczenie = {0}))",
-                                {opis.znaczenie, opis.rodzaj}));
+                   {opis.znaczenie, opis.rodzaj});
     baza.ExecSQL("update Kontrahent set Zmiana = getdate() where Odbiorca = 1 or Dostawca = 1");
 }
 
 void DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza)
 {
     for (const char* znaczenie : {"127", "129", "130"})
-        baza.ExecSQL(WstawDoSQL(R"(
+        WykonajSQL(baza, R"(
             insert into KontrOpis (KontrId, Znaczenie, Tekst)
             select K.KontrId, {0}, '0'
             from Kontrahent K
@@ -27,17 +29,17 @@ void DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza)
               and not exists (select S.SklepId from Sklep S where S.SklepId = K.KontrId)
               and exists (select L.KontoId from KontoLoj L where L.KontrId = K.KontrId and L.Aktywne <> 0)
               and not exists (select O.KontrId from KontrOpis O where O.KontrId = K.KontrId and O.Znaczenie = {0}))",
-                                {znaczenie}));
+                   {znaczenie});
 }
 
 void KopiujOpisKontrahentow109(TSLVBazaDanych& baza)
 {
     for (const char* znaczenie : {"157", "158"})
-        baza.ExecSQL(WstawDoSQL(R"(
+        WykonajSQL(baza, R"(
             insert into KontrOpis (KontrId, Znaczenie, Tekst)
             select K.KontrId, {0}, K.Tekst
             from KontrOpis K
             where K.Znaczenie = 109
               and not exists (select O.KontrId from KontrOpis O where O.KontrId = K.KontrId and O.Znaczenie = {0}))",
-                                {znaczenie}));
+                   {znaczenie});
 }

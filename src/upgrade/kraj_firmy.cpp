@@ -1,13 +1,14 @@
 #include "kroki_danych.h"
-#include "silniki.h"
 #include "ustawienia_upgrade.h"
 #include "waluta_krajowa.h"
+#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 int WalutaKrajowa(TSLVBazaDanych& baza)
 {
     int zapasowa = -1;
-    for (TZapytanie waluty(baza, "select WalId, Kod, Znaczenie from Waluta order by WalId"); !waluty.GetEnd(); waluty.Next()) {
+    for (TZapytanie waluty(baza, "select WalId, Kod, Znaczenie from Waluta order by WalId"); !waluty.GetEnd();
+         waluty.Next()) {
         const int walId = waluty.GetFields(0)->GetAsInteger();
         if (waluty.GetFields(2)->GetAsInteger() & 1)
             return walId;
@@ -19,15 +20,16 @@ int WalutaKrajowa(TSLVBazaDanych& baza)
 
 namespace {
 
-int ZnajdzLubDodajPolske(TSLVBazaDanych& baza)              // -1 when no currency is there to go with it
+int ZnajdzLubDodajPolske(TSLVBazaDanych& baza)    // -1 when no currency is there to go with it
 {
-    TZapytanie kraje(baza, "select KrajId from Kraj where Nazwa = 'Polska' and Kod = 'PL' and Aktywny = 1 order by KrajId");
+    TZapytanie kraje(baza,
+                     "select KrajId from Kraj where Nazwa = 'Polska' and Kod = 'PL' and Aktywny = 1 order by KrajId");
     if (!kraje.GetEnd())
         return kraje.GetFields(0)->GetAsInteger();
     const int walId = WalutaKrajowa(baza);
     if (walId <= 0)
         return -1;
-    baza.ExecSQL(WstawDoSQL("insert into Kraj (WalId, Kod, Nazwa, Aktywny) values ({0}, 'PL', 'Polska', 1)", {ToText(walId)}));
+    WykonajSQL(baza, "insert into Kraj (WalId, Kod, Nazwa, Aktywny) values ({0}, 'PL', 'Polska', 1)", {ToText(walId)});
     return baza.PobierzAutoId();
 }
 
@@ -41,9 +43,10 @@ bool CzyObcyNIP(const AnsiString& nip)
 
 void UstawKrajFirmy(TSLVBazaDanych& baza)
 {
-    constexpr TUstawienie kraj = {"Firma", "Kraj"};         // a name until now, from now on an id
+    constexpr TUstawienie kraj = {"Firma", "Kraj"};    // a name until now, from now on an id
     const int polska = ZnajdzLubDodajPolske(baza);
-    if (polska < 0 || OdczytajLiczbe(baza, kraj, -1) > 0 || CzyObcyNIP(OdczytajUstawienie(baza, {"Firma", "NIP"}).value_or("")))
+    if (polska < 0 || OdczytajLiczbe(baza, kraj, -1) > 0 ||
+        CzyObcyNIP(OdczytajUstawienie(baza, {"Firma", "NIP"}).value_or("")))
         return;
     ZapiszUstawienie(baza, kraj, ToText(polska));
     ZapiszUstawienie(baza, {"Firma", "KodKraju"}, "PL");

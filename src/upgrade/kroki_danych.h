@@ -29,16 +29,16 @@ void PrzeniesUstawieniaImportuZArkusza(TSLVBazaDanych& baza);
 
 // E-mail: konfig_email.cpp, konta_email.cpp
 void RozdzielKonfiguracjeEmailNaUzytkownikow(TSLVBazaDanych& baza);
-void PrzeniesKonfiguracjeEmail(TSLVBazaDanych& baza);       // a failure leaves the e-mail as it was and is logged
+void PrzeniesKonfiguracjeEmail(TSLVBazaDanych& baza);    // a failure leaves the e-mail as it was and is logged
 
 // Contractors and the own company: kontrahenci.cpp, and the files named
 void DodajOpisyOdbiorcowIDostawcow(TSLVBazaDanych& baza);
 void DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza);
 void KopiujOpisKontrahentow109(TSLVBazaDanych& baza);
-void UjednolicNazwyWojewodztw(TSLVBazaDanych& baza);        // wojewodztwa.cpp
-void PrzeniesKontaBankoweKontrahentow(TSLVBazaDanych& baza);   // konta_bankowe.cpp
-void UstawKrajFirmy(TSLVBazaDanych& baza);                  // kraj_firmy.cpp
-void UtworzHistorieKontrahentow(TSLVBazaDanych& baza);      // historia_kontrahentow.cpp
+void UjednolicNazwyWojewodztw(TSLVBazaDanych& baza);            // wojewodztwa.cpp
+void PrzeniesKontaBankoweKontrahentow(TSLVBazaDanych& baza);    // konta_bankowe.cpp
+void UstawKrajFirmy(TSLVBazaDanych& baza);                      // kraj_firmy.cpp
+void UtworzHistorieKontrahentow(TSLVBazaDanych& baza);          // historia_kontrahentow.cpp
 
 // Goods, documents, panels: kroki_towarow.cpp
 void ZerujPoziomCenTowarow(TSLVBazaDanych& baza);

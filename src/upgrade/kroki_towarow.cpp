@@ -1,6 +1,6 @@
 #include "kroki_danych.h"
 #include "rtl/Exceptions.h"
-#include "silniki.h"
+#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 void ZerujPoziomCenTowarow(TSLVBazaDanych& baza)
@@ -35,12 +35,13 @@ void OznaczPaneleJakoZmienione(TSLVBazaDanych& baza) { baza.ExecSQL("update Pane
 
 static void DodajNotatkiSklepuInternetowego(TSLVBazaDanych& baza, const char* numer)
 {
-    baza.ExecSQL(WstawDoSQL(R"(
+    WykonajSQL(baza, R"(
         insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii)
         select T.TowId, {0}, '1', '0'
         from Towar T
         where T.WysylacNaSklepInternetowy = 1
-          and not exists (select N.TowId from Notatki N where N.TowId = T.TowId and N.Kolejnosc = {0}))", {numer}));
+          and not exists (select N.TowId from Notatki N where N.TowId = T.TowId and N.Kolejnosc = {0}))",
+               {numer});
 }
 
 // The first goods of each article. Goods have no index by article, so they are gone through once for all articles.
@@ -98,7 +99,8 @@ void PrzeklasyfikujWzorce(TSLVBazaDanych& baza)
 void ZmienNazwyKategoriiZewnBazy(TSLVBazaDanych& baza)
 {
     int dawna = -1, nowa = -1;
-    for (TZapytanie kategorie(baza, "select KatId, Nazwa from Kategoria where Nazwa in ('Norvex', 'Tamrix') order by KatId");
+    for (TZapytanie kategorie(baza,
+                              "select KatId, Nazwa from Kategoria where Nazwa in ('Norvex', 'Tamrix') order by KatId");
          !kategorie.GetEnd(); kategorie.Next())
         (AnsiCompareText(kategorie.GetFields(1)->GetAsString(), "Norvex") ? nowa : dawna) =
             kategorie.GetFields(0)->GetAsInteger();
@@ -111,18 +113,19 @@ void ZmienNazwyKategoriiZewnBazy(TSLVBazaDanych& baza)
 
 void DodajDomyslneReguly(TSLVBazaDanych& baza)
 {
-    constexpr struct { int typ; const char* nazwa; } reguly[] = {
-        {100, "Rabat procentowy na pozycję"},
-        {101, "Rabat procentowy na paragon"},
-        {102, "Rabat kwotowy na paragon"},
-        {103, "Ręczna zmiana ceny towaru"},
-        {104, "Rabat kontrahenta"},
+    constexpr struct {
+        int typ;
+        const char* nazwa;
+    } reguly[] = {
+        {100, "Rabat procentowy na pozycję"}, {101, "Rabat procentowy na paragon"}, {102, "Rabat kwotowy na paragon"},
+        {103, "Ręczna zmiana ceny towaru"},   {104, "Rabat kontrahenta"},
     };
     for (const auto& regula : reguly)
         if (TZapytanie(baza, AnsiString("select RegulaId from Regula where Typ = ") + ToText(regula.typ)).GetEnd())
-            baza.ExecSQL(WstawDoSQL(R"(
+            WykonajSQL(baza, R"(
                 insert into Regula (Nazwa, Typ, Priorytet, Aktywny, Zmiana, Utworzono)
-                values ('{0}', {1}, 0, 1, getdate(), getdate()))", {regula.nazwa, ToText(regula.typ)}));
+                values ('{0}', {1}, 0, 1, getdate(), getdate()))",
+                       {regula.nazwa, ToText(regula.typ)});
 }
 
 void UstawOpcje2Dokumentow146(TSLVBazaDanych& baza)
@@ -139,5 +142,6 @@ void OznaczOpakowaniaDRSJakoWlasne(TSLVBazaDanych& baza)
           and exists (select O.TowId from TowOpak O where O.Znaczenie = 1 and O.OpakId = Towar.TowId)
           and not exists (select P.TowId from TowIntParam P where P.TowId = Towar.TowId and P.Znaczenie = 10))";
     baza.ExecSQL(AnsiString("update Towar set Zmiana = getdate()") + nieoznaczone);
-    baza.ExecSQL(AnsiString("insert into TowIntParam (TowId, Znaczenie, Param) select TowId, 10, 1 from Towar") + nieoznaczone);
+    baza.ExecSQL(AnsiString("insert into TowIntParam (TowId, Znaczenie, Param) select TowId, 10, 1 from Towar") +
+                 nieoznaczone);
 }

@@ -136,7 +136,8 @@ void DodajPoziomyRabatowKasowych(TSLVBazaDanych& baza)
 {
     constexpr const char* poziomy[] = {"0", "0,05", "0,1", "0,15", "0,2", "0,25", "0,3", "0,35", "0,4", "0,45"};
 
-    TZapytanie zapisane(baza, "select ParNazwa from Konfig where ParGrupa = 'RabatyKasowe' and ParNazwa like 'Poziom%'");
+    TZapytanie zapisane(baza,
+                        "select ParNazwa from Konfig where ParGrupa = 'RabatyKasowe' and ParNazwa like 'Poziom%'");
     if (zapisane.GetCount() == std::ssize(poziomy))
         return;
     for (int i = 0; i < std::ssize(poziomy); ++i) {
@@ -177,7 +178,8 @@ void DodajTekstyTytuluPrzelewu(TSLVBazaDanych& baza)
     // clang-format on
     AnsiString tekst;
     for (const auto& zwrot : zwroty)
-        tekst += AnsiString(tekst.IsEmpty() ? "" : ";") + TMLgTools::GetString("SlvDB_USLVUpgr", zwrot.klucz, 0, zwrot.tekst);
+        tekst += AnsiString(tekst.IsEmpty() ? "" : ";") +
+                 TMLgTools::GetString("SlvDB_USLVUpgr", zwrot.klucz, 0, zwrot.tekst);
 
     TMConfig zapisywane;
     for (const AnsiString& kawalek : PodzielTekst(tekst)) {

@@ -1,6 +1,6 @@
 #include "nadawanie.h"
 
-#include "silniki.h"
+#include "wykonaj_sql.h"
 
 namespace {
 
@@ -16,8 +16,8 @@ void DlaKazdego(TRodzajeUprawnien rodzaje, TCzynnosc czynnosc)
 
 AnsiString Posiada(int rodzaj) { return Posiada("= " + ToText(rodzaj)); }
 
-// Everywhere here kinds are counted for one user at a time, which takes the key. With "exists" PostgreSQL reads the whole
-// table for every kind, since it doesn't know yet how much the steps before have added.
+// Everywhere here kinds are counted for one user at a time, which takes the key. With "exists" PostgreSQL reads the
+// whole table for every kind, since it doesn't know yet how much the steps before have added.
 AnsiString Posiada(const AnsiString& warunek)
 {
     return WstawDoSQL("(select count(*) from Uprawnienie P where P.UzId = U.UzId and P.Rodzaj {0}) > 0", {warunek});
@@ -26,12 +26,12 @@ AnsiString Posiada(const AnsiString& warunek)
 void NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const AnsiString& komu)
 {
     DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
-        baza.ExecSQL(WstawDoSQL(R"(
+        WykonajSQL(baza, R"(
             insert into Uprawnienie (UzId, Rodzaj)
             select U.UzId, {0}
             from Uzytkownik U
             where (select count(*) from Uprawnienie P where P.UzId = U.UzId and P.Rodzaj = {0}) = 0{1})",
-                                {rodzaj, komu.IsEmpty() ? "" : " and " + komu}));
+                   {rodzaj, komu.IsEmpty() ? "" : " and " + komu});
     });
 }
 
@@ -41,22 +41,24 @@ void DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, T
     if (wymagany >= 0) {
         komu = Posiada(wymagany);
         komuWSklepie = WstawDoSQL(
-            " and (select count(*) from UprawnienieNaSklep P where P.UzNSId = U.UzNSId and P.Rodzaj = {0}) > 0", {ToText(wymagany)});
+            " and (select count(*) from UprawnienieNaSklep P where P.UzNSId = U.UzNSId and P.Rodzaj = {0}) > 0",
+            {ToText(wymagany)});
     }
     if (narzucac)
         komu += AnsiString(komu.IsEmpty() ? "" : " and ") + "U.CentrUzNSId is null";
 
     DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
         // The stamp sends the user to the shop.
-        baza.ExecSQL(WstawDoSQL(R"(
+        WykonajSQL(baza, R"(
             update UzNaSklep set Zmiana = getdate()
-            where (select count(*) from UprawnienieNaSklep P where P.UzNSId = UzNaSklep.UzNSId and P.Rodzaj = {0}) = 0)", {rodzaj}));
-        baza.ExecSQL(WstawDoSQL(R"(
+            where (select count(*) from UprawnienieNaSklep P where P.UzNSId = UzNaSklep.UzNSId and P.Rodzaj = {0}) = 0)",
+                   {rodzaj});
+        WykonajSQL(baza, R"(
             insert into UprawnienieNaSklep (UzNSId, Rodzaj)
             select U.UzNSId, {0}
             from UzNaSklep U
             where (select count(*) from UprawnienieNaSklep P where P.UzNSId = U.UzNSId and P.Rodzaj = {0}) = 0{1})",
-                                {rodzaj, komuWSklepie}));
+                   {rodzaj, komuWSklepie});
     });
     NadajUprawnienia(baza, rodzaje, komu);
 }

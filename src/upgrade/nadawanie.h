@@ -17,4 +17,5 @@ void NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const Ans
 
 // The same also for the users that the head office keeps for its shops: to all, or to the holders of another kind.
 // When the head office imposes its users on the shops (narzucac), users that came from there are left to it.
-void DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, TRodzajeUprawnien rodzaje, int wymagany = -1);
+void DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, TRodzajeUprawnien rodzaje,
+                                          int wymagany = -1);

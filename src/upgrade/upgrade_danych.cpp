@@ -257,7 +257,7 @@ private:
     void (*FKrokZeSklepami)(TSLVBazaDanych&, bool) = nullptr;
 };
 
-constexpr int kazda = -1;                   // any build of the version
+constexpr int kazda = -1;    // any build of the version
 
 // The steps by the version that brought them, in the order in which they run: later ones rely on earlier ones, and the
 // versions are not always in order.
@@ -376,7 +376,8 @@ bool CzyWykonacKrokUpgrade(const TWersjeUpgradeDanych& wersje, int ProgWersji, i
     if (ProgPreWersji < 0)
         return wersje.PoprzWersja < ProgWersji && ProgWersji <= wersje.NowaWersja;
     const std::pair prog(ProgWersji, ProgPreWersji);
-    return std::pair(wersje.PoprzWersja, wersje.PoprzPreWersja) < prog && prog <= std::pair(wersje.NowaWersja, wersje.NowaPreWersja);
+    return std::pair(wersje.PoprzWersja, wersje.PoprzPreWersja) < prog &&
+           prog <= std::pair(wersje.NowaWersja, wersje.NowaPreWersja);
 }
 
 void UpgradeDanych(TSLVBazaDanych& baza, const TWersjeUpgradeDanych& wersje)

@@ -1,6 +1,6 @@
 #include "ustawienia_upgrade.h"
 
-#include "silniki.h"
+#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 std::optional<AnsiString> OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
@@ -20,26 +20,26 @@ int OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domy
 void ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc)
 {
     UsunUstawienie(baza, ustawienie);
-    baza.ExecSQL(WstawDoSQL("insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('{0}', '{1}', {2})",
-                            {ustawienie.grupa, ustawienie.nazwa, baza.Literal(wartosc)}));
+    WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('{0}', '{1}', {2})",
+               {ustawienie.grupa, ustawienie.nazwa, baza.Literal(wartosc)});
 }
 
 void UsunUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
 {
-    baza.ExecSQL(WstawDoSQL("delete from Konfig where ParGrupa = '{0}' and ParNazwa = '{1}'",
-                            {ustawienie.grupa, ustawienie.nazwa}));
+    WykonajSQL(baza, "delete from Konfig where ParGrupa = '{0}' and ParNazwa = '{1}'",
+               {ustawienie.grupa, ustawienie.nazwa});
 }
 
 void KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaUstawienia> kopie)
 {
     for (const TKopiaUstawienia& kopia : kopie)
-        baza.ExecSQL(WstawDoSQL(R"(
+        WykonajSQL(baza, R"(
             insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
             select '{2}', '{3}', K.ParWartosc
             from Konfig K
             where K.ParGrupa = '{0}' and K.ParNazwa = '{1}'
               and not exists (select N.ParNazwa from Konfig N where N.ParGrupa = '{2}' and N.ParNazwa = '{3}'))",
-                                {kopia.skad.grupa, kopia.skad.nazwa, kopia.dokad.grupa, kopia.dokad.nazwa}));
+                   {kopia.skad.grupa, kopia.skad.nazwa, kopia.dokad.grupa, kopia.dokad.nazwa});
 }
 
 std::vector<AnsiString> PodzielTekst(const AnsiString& tekst)

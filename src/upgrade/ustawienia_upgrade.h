@@ -10,8 +10,8 @@ struct TUstawienie {
     const char *grupa, *nazwa;
 };
 
-std::optional<AnsiString> OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie);   // none: not set
-int OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domyslna);              // also for other texts
+std::optional<AnsiString> OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie);    // none: not set
+int OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domyslna);    // also for other texts
 void ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc);
 void UsunUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie);
 

@@ -2,5 +2,6 @@
 
 class TSLVBazaDanych;
 
-// The currency marked as the home one, else the zloty, else the first; -1 when there is none. Written in kraj_firmy.cpp.
+// The currency marked as the home one, else the zloty, else the first; -1 when there is none. Written in
+// kraj_firmy.cpp.
 int WalutaKrajowa(TSLVBazaDanych& baza);

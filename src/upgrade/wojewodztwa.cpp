@@ -1,16 +1,16 @@
 #include <set>
 
 #include "kroki_danych.h"
-#include "silniki.h"
 #include "ustawienia_upgrade.h"
+#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 namespace {
 
 constexpr const char* wojewodztwa[] = {
-    "dolnośląskie", "kujawsko-pomorskie", "lubelskie", "lubuskie", "łódzkie", "małopolskie", "mazowieckie", "opolskie",
-    "podkarpackie", "podlaskie", "pomorskie", "śląskie", "świętokrzyskie", "warmińsko-mazurskie", "wielkopolskie",
-    "zachodniopomorskie",
+    "dolnośląskie",  "kujawsko-pomorskie", "lubelskie", "lubuskie",  "łódzkie", "małopolskie",    "mazowieckie",
+    "opolskie",      "podkarpackie",       "podlaskie", "pomorskie", "śląskie", "świętokrzyskie", "warmińsko-mazurskie",
+    "wielkopolskie", "zachodniopomorskie",
 };
 
 // The texts of contractors, and of the shops' contractors as a head office keeps them.
@@ -29,7 +29,7 @@ constexpr struct {
      "update SklepKontrOpis set Tekst = {0} where Znaczenie = {1} and SklepKontrId = {2} and SklepId = {3}"},
 };
 
-const char* ZnajdzWojewodztwo(const AnsiString& tekst)      // in any letter case; null when it is none
+const char* ZnajdzWojewodztwo(const AnsiString& tekst)    // in any letter case; null when it is none
 {
     for (const char* nazwa : wojewodztwa)
         if (AnsiCompareText(tekst, nazwa) == 0)
@@ -46,8 +46,8 @@ void UjednolicAdresy(TSLVBazaDanych& baza, const char* tabela)
     for (const AnsiString& tekst : inaczejZapisane)
         // "like" keeps apart what "=" takes for equal on MariaDB: texts with blanks at the end.
         if (const char* nazwa = ZnajdzWojewodztwo(tekst); nazwa && tekst != nazwa)
-            baza.ExecSQL(WstawDoSQL("update {0} set Tekst = {1} where Znaczenie = 115 and Tekst like {2}",
-                                    {tabela, baza.Literal(nazwa), baza.Literal(tekst)}));
+            WykonajSQL(baza, "update {0} set Tekst = {1} where Znaczenie = 115 and Tekst like {2}",
+                       {tabela, baza.Literal(nazwa), baza.Literal(tekst)});
 }
 
 // Each further address has 20 numbers of its own; 61 tells how many there are.
@@ -59,8 +59,9 @@ void UjednolicDodatkoweAdresy(TSLVBazaDanych& baza, const char* select, const ch
         const int ile = ToInt(adresy.GetFields(2)->GetAsString(), 0);
         const char* nazwa = ZnajdzWojewodztwo(tekst);
         if ((znaczenie - 8009) % 20 == 0 && (znaczenie - 8009) / 20 < ile && nazwa && tekst != nazwa)
-            baza.ExecSQL(WstawDoSQL(zmiana, {baza.Literal(nazwa), ToText(znaczenie), adresy.GetFields(3)->GetAsString(),
-                                             adresy.GetFields(4)->GetAsString()}));
+            WykonajSQL(baza, zmiana,
+                       {baza.Literal(nazwa), ToText(znaczenie), adresy.GetFields(3)->GetAsString(),
+                        adresy.GetFields(4)->GetAsString()});
     }
 }
 
@@ -72,7 +73,7 @@ void UjednolicNazwyWojewodztw(TSLVBazaDanych& baza)
         return;
     AnsiString lista;
     for (const char* nazwa : wojewodztwa)
-        lista += AnsiString(lista.Length() ? ";" : "") + nazwa;
+        lista += (lista.IsEmpty() ? "" : ";") + AnsiString(nazwa);
     ZapiszUstawienie(baza, {"Dane_wojewodztwa", "Wojewodztwa_0"}, lista);
 
     for (const auto& opis : opisy) {

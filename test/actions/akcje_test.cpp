@@ -3,7 +3,10 @@
 
 TEST(Akcje, NazwaIPodpisWpisu)
 {
-    const struct { int kod; const char *wpis, *nazwa, *podpis; } akcje[] = {
+    const struct {
+        int kod;
+        const char *wpis, *nazwa, *podpis;
+    } akcje[] = {
         {0, "", "Wykrycie zmiany czasu serwera bazy", "Poprzedni wpis monitoringu: "},
         {1, "x", "Początek sesji", ""},
         {102, " 23 ", "Zmiana stawki VAT towaru", " 23 "},

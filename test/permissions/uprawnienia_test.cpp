@@ -69,11 +69,19 @@ TEST(Uprawnienia, NazwyWJezykuTekstow)
     ASSERT_TRUE(angielski.LoadStringsFromFile(true, true, &blad));
     const TSubstitute jezyk(TMLgTools::LgDB, &angielski);
 
-    const struct { int rodzaj; const char* nazwa; } nazwy[] = {
-        {27, "Viewing receipts"}, {335, "Viewing receipts"},                    // one text for both
-        {0, "Administracja użytkownikami i uprawnieniami"},                     // not translated
-        {513, "Przywracanie towarów"}, {623, "Edycja zakładek "},               // the same in every language
-        {191, ""}, {450, ""}, {-1, ""}, {644, ""},
+    const struct {
+        int rodzaj;
+        const char* nazwa;
+    } nazwy[] = {
+        {27, "Viewing receipts"},
+        {335, "Viewing receipts"},                             // one text for both
+        {0, "Administracja użytkownikami i uprawnieniami"},    // not translated
+        {513, "Przywracanie towarów"},
+        {623, "Edycja zakładek "},    // the same in every language
+        {191, ""},
+        {450, ""},
+        {-1, ""},
+        {644, ""},
     };
     for (const auto& n : nazwy)
         EXPECT_EQ(NazwaUprawnienia(TSLVUprawnienie{n.rodzaj}), n.nazwa) << n.rodzaj;
@@ -81,7 +89,10 @@ TEST(Uprawnienia, NazwyWJezykuTekstow)
 
 TEST(Uprawnienia, RoleSaDwomaBitami)
 {
-    const struct { int rola; const char* rodzaje; } role[] = {
+    const struct {
+        int rola;
+        const char* rodzaje;
+    } role[] = {
         {-3, "72-73"}, {1, "72-73"}, {2, "58 72-73"}, {3, "59 72-73"}, {4, "58-59 72-73"}, {7, "58-59 72-73"},
     };
     for (const auto& r : role) {
@@ -102,7 +113,7 @@ TEST(Uprawnienia, Reguly)
     const struct {
         TSLVUprawnienia zbior;
         const char* poprawiony;
-        std::vector<int> rozstrzygniete = {}, wolne = {};       // some of the kinds that are returned, and that aren't
+        std::vector<int> rozstrzygniete = {}, wolne = {};    // some of the kinds that are returned, and that aren't
         const TSLVUprawnienia* poprzedni = nullptr;
     } przypadki[] = {
         {{}, "", {64, 79, 160, 190, 455, 456, 458}, {60, 101}},
@@ -155,12 +166,15 @@ TEST_P(WczytanieUprawnien, UzytkownikowIRol)
              "insert into Uprawnienie (UzId, Rodzaj) values (2, 643), (2, 644), (2, -1)",
              "insert into SklepUzytkownik (SklepId, SklepUzId) values (1, 2)",
              "insert into SklepUprawnienie (SklepId, SklepUzId, Rodzaj) values (1, 2, 5)",
-             "insert into UzNaSklep (UzNSId, Identyfikator, Haslo, Nazwisko, Aktywny, NrKasjera) values (2, 'A', '', '', 1, 1)",
+             "insert into UzNaSklep (UzNSId, Identyfikator, Haslo, Nazwisko, Aktywny, NrKasjera) values (2, 'A', '', "
+             "'', 1, 1)",
              "insert into UprawnienieNaSklep (UzNSId, Rodzaj) values (2, 6)",
              "insert into PowiazanieUz (UzId, RodzajPow, Id) values (4, 5001, 7)",
-             "insert into Rola (RolaId, Typ, Aktywna, Nazwa, Zmiana, KonfigRegTypZapisu) values (4, 0, 1, 'Szef', getdate(), 2)",
+             "insert into Rola (RolaId, Typ, Aktywna, Nazwa, Zmiana, KonfigRegTypZapisu) values (4, 0, 1, 'Szef', "
+             "getdate(), 2)",
              "insert into RolaUprawnienie (RolaId, Rodzaj) values (4, 8)",
-             "insert into SklepRola (SklepId, SklepRolaId, Typ, Aktywna, Nazwa, Zmiana) values (1, 4, 0, 1, 'Szef', getdate())",
+             "insert into SklepRola (SklepId, SklepRolaId, Typ, Aktywna, Nazwa, Zmiana) values (1, 4, 0, 1, 'Szef', "
+             "getdate())",
              "insert into SklepRolaUprawnienie (SklepId, SklepRolaId, Rodzaj) values (1, 4, 9)",
          })
         Slv.ExecSQL(sql);
@@ -169,7 +183,8 @@ TEST_P(WczytanieUprawnien, UzytkownikowIRol)
         std::function<void(TSLVBazaDanych&, TSLVUprawnienia&)> wczytaj;
         const char* rodzaje;
     } zbiory[] = {
-        {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaUzytkownika(zbior, -1, 2, false); }, "18 21 26 30 57-58 60 643"},
+        {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaUzytkownika(zbior, -1, 2, false); },
+         "18 21 26 30 57-58 60 643"},
         {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaUzytkownika(zbior, 1, 2, false); }, "5"},
         {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaUzytkownika(zbior, 0, 2, false); }, ""},
         {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaUzytkownika(zbior, 1, 2, true); }, "6"},
@@ -180,7 +195,7 @@ TEST_P(WczytanieUprawnien, UzytkownikowIRol)
     };
     TSLVBazaDanych niepolaczona(3, "7.9.1.0", 0);
     for (const auto& z : zbiory) {
-        TSLVUprawnienia zbior = Wszystkie();                // what an earlier user left must go
+        TSLVUprawnienia zbior = Wszystkie();    // what an earlier user left must go
         z.wczytaj(Slv, zbior);
         EXPECT_EQ(z.rodzaje, Rodzaje(zbior)) << &z - zbiory;
         z.wczytaj(niepolaczona, zbior);
@@ -193,9 +208,12 @@ TEST_P(WczytanieUprawnien, UzytkownikowIRol)
 
 TEST_P(WczytanieUprawnien, MagazynowISklepow)
 {
-    Slv.ExecSQL("insert into PowiazanieUz (UzId, RodzajPow, Id) values (1, 2000, 99), (1, 2002, 99), (88, 2002, 2)");   // gone
+    Slv.ExecSQL(
+        "insert into PowiazanieUz (UzId, RodzajPow, Id) values (1, 2000, 99), (1, 2002, 99), (88, 2002, 2)");    // gone
     TMacSetOfIntegers zbior;
-    const auto magazyny = [&](int sklepId) { return Slv.WczytajPrzydzialUzytkownikaDoMagazynow(zbior, sklepId, 1), Lista(zbior); };
+    const auto magazyny = [&](int sklepId) {
+        return Slv.WczytajPrzydzialUzytkownikaDoMagazynow(zbior, sklepId, 1), Lista(zbior);
+    };
     const auto sklepy = [&](int sklepId) { return Slv.WczytajSklepyOpiekuna(zbior, sklepId, 1), Lista(zbior); };
     const auto opiekunowie = [&](int sklepId) { return Slv.WczytajOpiekunowSklepu(zbior, sklepId), Lista(zbior); };
     EXPECT_EQ(magazyny(-1), "1 2");

@@ -16,10 +16,10 @@ TEST(ProgiUpgrade, KtoreKrokiSaMiedzyWersjami)
         bool wykonac;
     } progi[] = {
         {{0, 131, 0, 139}, 40, -1, true},
-        {{122, 123, 400, 0}, 123, 0, true},             // the new version itself counts
-        {{123, 123, 0, 50}, 123, 0, false},             // the old one doesn't
+        {{122, 123, 400, 0}, 123, 0, true},    // the new version itself counts
+        {{123, 123, 0, 50}, 123, 0, false},    // the old one doesn't
         {{121, 121, 100, 200}, 121, 191, true},
-        {{121, 121, 100, 200}, 121, -1, false},         // any build: only with a new version
+        {{121, 121, 100, 200}, 121, -1, false},    // any build: only with a new version
         {{120, 122, 500, 0}, 121, -1, true},
         {{128, 128, 140, 150}, 128, 129, false},
         {{128, 128, 140, 150}, 128, 145, true},
@@ -39,7 +39,8 @@ public:
     {
         const auto program = Program("7.9.1.0");
         program->ExecSQL(rodzaj == MYSQL ? R"(
-            create or replace function getdate() returns datetime(6) deterministic return '2026-03-01 08:00:00')" : R"(
+            create or replace function getdate() returns datetime(6) deterministic return '2026-03-01 08:00:00')"
+                                         : R"(
             create or replace function getdate() returns timestamp with time zone
                 language sql as $$ select timestamp with time zone '2026-03-01 08:00:00' $$)");
         program->WewnUpgradeDowngrade("", nullptr);
@@ -67,7 +68,8 @@ std::string Roznice(const TWierszeTabel& jedne, const TWierszeTabel& drugie)
             std::vector<std::string> roznica;
             std::ranges::set_symmetric_difference(wiersze, inne, std::back_inserter(roznica));
             for (const std::string& wiersz : roznica)
-                roznice += (inne.contains(wiersz) ? "+ " : "- ") + sql.substr(sql.find(" from ")) + ": " + wiersz + "\n";
+                roznice +=
+                    (inne.contains(wiersz) ? "+ " : "- ") + sql.substr(sql.find(" from ")) + ": " + wiersz + "\n";
         }
     return roznice;
 }
@@ -121,7 +123,7 @@ TEST_P(UpgradeDanychOsobno, NieudanyZostawiaBazeBezZmian)
     const TWierszeTabel przed = Sklep.Wiersze();
     {
         TSterownik sterownik;
-        sterownik.Odmawiaj("update Dok set Opcja2", 1, "[HY000] dysk pełny");       // one of the last steps
+        sterownik.Odmawiaj("update Dok set Opcja2", 1, "[HY000] dysk pełny");    // one of the last steps
         EXPECT_THROW(Sklep.Upgrade(najnowsza), EMException);
         EXPECT_GT(sterownik.Ile("insert into Uprawnienie"), 500);
     }
@@ -135,6 +137,6 @@ TEST_P(UpgradeDanychOsobno, DwaStanowiskaNarazRobiaGoRaz)
     const auto pierwsze = Sklep.Program(najnowsza), drugie = Sklep.Program(najnowsza);
     auto wTle = std::async(std::launch::async, [&] { return PrzeprowadzUpgradeDanych(*drugie); });
     EXPECT_TRUE(PrzeprowadzUpgradeDanych(*pierwsze));
-    EXPECT_TRUE(wTle.get());                    // it has to read the user's permissions again too
+    EXPECT_TRUE(wTle.get());    // it has to read the user's permissions again too
     EXPECT_EQ(sterownik.Ile("update Panel set Zmiana"), 1);
 }
