@@ -5,8 +5,8 @@
 #include "USLVDBEr.h"
 #include "krok.h"
 #include "rtl/Seams.h"
+#include "silniki.h"
 #include "starsze_upgrade.h"
-#include "wylaczny_upgrade.h"
 #include "zmiany_struktury.h"
 
 namespace {
@@ -21,6 +21,10 @@ struct TPrawa {
 // What a program may do to the database's structure, by application type.
 TPrawa PrawaProgramu(int typAplikacji)
 {
+    // Backups, tools and services: they take every structure as it is.
+    static constexpr int bierne[] = {1, 2, 8, 11, 16, 18, 19, 25, 27, 28, 29, 32, 38, 40, 41, 42, 43, 44, 45};
+    if (std::ranges::find(bierne, typAplikacji) != std::end(bierne))
+        return {false, false, false, false};
     switch (typAplikacji) {
     case 0:
     case 10:
@@ -30,26 +34,6 @@ TPrawa PrawaProgramu(int typAplikacji)
         return {.tworzyRejestr = false};
     case 30:
         return {.tworzyRejestr = false, .robiZmiany = false, .sprawdzaWpisy = false};
-    case 1:
-    case 2:
-    case 8:
-    case 11:
-    case 16:
-    case 18:
-    case 19:
-    case 25:
-    case 27:
-    case 28:
-    case 29:
-    case 32:
-    case 38:
-    case 40:
-    case 41:
-    case 42:
-    case 43:
-    case 44:
-    case 45:    // backups, tools and services: they take every structure as it is
-        return {false, false, false, false};
     default:
         return {};
     }
@@ -57,6 +41,46 @@ TPrawa PrawaProgramu(int typAplikacji)
 
 // Till server and label printing: they run beside the shop's programs and leave changes to those.
 bool CzyTylkoKorzysta(int typAplikacji) { return typAplikacji == 7 || typAplikacji == 14; }
+
+// No statement is ended by the connection's limit: changing a large table may take long.
+class TBezLimituCzasu {
+public:
+    explicit TBezLimituCzasu(TMOdbcLink& link) : FLink(link), FLimit(link.GetQueryTimeout()) { FLink.SetQueryTimeout(0); }
+    ~TBezLimituCzasu() { FLink.SetQueryTimeout(FLimit); }
+    TBezLimituCzasu(const TBezLimituCzasu&) = delete;
+    TBezLimituCzasu& operator=(const TBezLimituCzasu&) = delete;
+
+private:
+    TMOdbcLink& FLink;
+    const int FLimit;
+};
+
+// Programs that find the same old database take turns at changing it; the next one then sees what is done. Where the engine
+// has no lock for this, they don't wait.
+class TWylacznyUpgrade {
+public:
+    explicit TWylacznyUpgrade(TSLVBazaDanych& baza)
+        : FBaza(baza), FSilnik(*ZnajdzSilnik(baza.FRodzajBazyDanych)), FBezLimitu(*baza.FLinkGlowny)
+    {
+        if (FSilnik.zajmijStrukture)
+            FBaza.ExecSQL(FSilnik.zajmijStrukture);
+    }
+    ~TWylacznyUpgrade()
+    {
+        try {
+            if (FSilnik.zwolnijStrukture)
+                FBaza.ExecSQL(FSilnik.zwolnijStrukture);
+        } catch (const std::exception&) {    // a lost connection has given it back already
+        }
+    }
+    TWylacznyUpgrade(const TWylacznyUpgrade&) = delete;
+    TWylacznyUpgrade& operator=(const TWylacznyUpgrade&) = delete;
+
+private:
+    TSLVBazaDanych& FBaza;
+    const TSilnik& FSilnik;
+    const TBezLimituCzasu FBezLimitu;
+};
 
 std::vector<int> BrakujaceZmiany(const TSLVBazaDanych& baza)
 {

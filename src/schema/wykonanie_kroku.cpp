@@ -1,6 +1,8 @@
-#include "USLVDB.h"
-#include "USlvSt73.h"
 #include "krok.h"
+
+#include <algorithm>
+
+#include "USlvSt73.h"
 #include "transakcja.h"
 
 namespace {
@@ -28,13 +30,12 @@ std::vector<AnsiString> Slowa(const AnsiString& tekst)
 bool Zawiera(const AnsiString& lista, const AnsiString& slowo)
 {
     const std::vector<AnsiString> slowa = Slowa(lista);
-    return std::find(slowa.begin(), slowa.end(), slowo) != slowa.end();
+    return std::ranges::find(slowa, slowo) != slowa.end();
 }
 
 bool ZawieraWszystkie(const AnsiString& lista, const AnsiString& szukane)
 {
-    const std::vector<AnsiString> slowa = Slowa(szukane);
-    return std::all_of(slowa.begin(), slowa.end(), [&](const AnsiString& slowo) { return Zawiera(lista, slowo); });
+    return std::ranges::all_of(Slowa(szukane), [&](const AnsiString& slowo) { return Zawiera(lista, slowo); });
 }
 
 // The rows of `tabela` whose columns equal those of the current row of `inna`.
@@ -70,6 +71,8 @@ AnsiString KolumnySchowka(const Przebudowa& p)
     return wynik;
 }
 
+const char* KolumnyObce(const KluczObcy& k) { return k.doKolumn ? k.doKolumn : k.kolumny; }
+
 class TWykonanie {
 public:
     TWykonanie(TSLVBazaDanych& baza, int modId)
@@ -81,7 +84,7 @@ public:
     void Wykonaj(const Czynnosci& czynnosci)
     {
         for (const Czynnosc& czynnosc : czynnosci)
-            std::visit([this](const auto& c) { Wykonaj(c); }, static_cast<const RodzajCzynnosci&>(czynnosc));
+            std::visit([this](const auto& c) { Wykonaj(c); }, czynnosc);
     }
 
 private:
@@ -115,8 +118,7 @@ private:
 
     void Wykonaj(const KluczObcy& k)
     {
-        FBaza.ExecSQL(TStruktura::UtworzFKSQL(FRodzaj, FTabela, k.nazwa, k.kolumny, k.doTabeli,
-                                              k.doKolumn ? k.doKolumn : k.kolumny));
+        FBaza.ExecSQL(TStruktura::UtworzFKSQL(FRodzaj, FTabela, k.nazwa, k.kolumny, k.doTabeli, KolumnyObce(k)));
     }
 
     void Wykonaj(const Indeks& i)
@@ -174,10 +176,9 @@ private:
             return;
         AnsiString sql = Kopiowanie(p, p.schowek, p.nowa.nazwa);
         for (const Czynnosc& czynnosc : p.nowa.dalej)
-            if (const auto* k = std::get_if<KluczObcy>(&static_cast<const RodzajCzynnosci&>(czynnosc));
+            if (const auto* k = std::get_if<KluczObcy>(&czynnosc);
                 k && ZawieraWszystkie(p.nowa.kolumnyKlucza, k->kolumny))
-                sql += "and exists (" +
-                       TeSame(k->doTabeli, k->doKolumn ? k->doKolumn : k->kolumny, p.schowek, k->kolumny) + ")\r\n";
+                sql += "and exists (" + TeSame(k->doTabeli, KolumnyObce(*k), p.schowek, k->kolumny) + ")\r\n";
         FBaza.ExecSQL(sql);
         Usun(p.schowek);
     }
