@@ -441,10 +441,13 @@ private:
     void ZastosujParametry(const TMConfig& parametry);
     void OkreslWersjeBazy();
     void WyczyscStanPolaczenia();
-    void WykonajBezOchrony(const char* sql);    // null: nothing
 
     std::vector<std::unique_ptr<TMOdbcLink>> FSklonowaneLinki;    // idle; the last one was given back last
     std::shared_ptr<TFmSLVDBCzytnik> FCzytnik;                    // null until asked for
+
+    // Transactions: db/transakcje.cpp
+    void WykonajBezOchrony(const char* sql);    // null: nothing
+    void ZanotujWycofanie();
 
     // Routing: db/polecenia.cpp. Links call it before and after each operation, on their own threads.
     void BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst,

@@ -9,9 +9,19 @@ void TSLVBazaDanych::StartTransakcji()
     if (GetCzyWTransakcji())
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
 
-    WykonajBezOchrony(Silnik().przedTransakcja);
-    WykonajBezOchrony(Silnik().otwarcieTransakcji);
-    FLinkGlowny->StartTransaction();
+    const TSilnik& silnik = Silnik();
+    WykonajBezOchrony(silnik.przedTransakcja);
+    WykonajBezOchrony(silnik.otwarcieTransakcji);
+    try {
+        FLinkGlowny->StartTransaction();
+    } catch (const Exception&) {
+        try {    // the engine's transaction is open already, and all later work would be lost in it
+            WykonajBezOchrony(silnik.otwarcieTransakcji ? "rollback" : nullptr);
+            WykonajBezOchrony(silnik.poTransakcji);
+        } catch (const Exception&) {    // the first failure says why
+        }
+        throw;
+    }
 
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     ++FLicznikTransakcji;
@@ -25,7 +35,12 @@ void TSLVBazaDanych::KoniecTransakcji()
     if (!GetCzyWTransakcji())
         throw ESLVDBError(bladBrakTransakcji, "", nullptr);
 
-    FLinkGlowny->Commit();
+    try {
+        FLinkGlowny->Commit();
+    } catch (const Exception&) {    // the link has rolled back
+        ZanotujWycofanie();
+        throw;
+    }
     {
         const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
         --FLicznikTransakcji;
@@ -40,13 +55,18 @@ void TSLVBazaDanych::WycofTransakcji()
             return;
         if (GetCzyWTransakcji()) {
             FLinkGlowny->Rollback();
-            const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-            FLicznikTransakcji = 0;
-            FTransakcjaWycofana = true;
+            ZanotujWycofanie();
         }
         WykonajBezOchrony(Silnik().poTransakcji);
     } catch (const std::exception&) {    // the caller is already dealing with a failure
     }
+}
+
+void TSLVBazaDanych::ZanotujWycofanie()
+{
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    FLicznikTransakcji = 0;
+    FTransakcjaWycofana = true;
 }
 
 bool TSLVBazaDanych::GetCzyWTransakcji() const { return FLinkGlowny->GetInTransaction(); }

@@ -128,6 +128,11 @@ TEST(Diagnostyka, StanOperacji)
     EXPECT_EQ(kontekst, "zapis faktury");
     baza.WycofTransakcji();
     EXPECT_NE(baza.KontekstDump(kontekst).Find("[T0E]\r\n[X0]\r\nset transaction isolation"), -1);
+
+    sterownik.Odmawiaj("<commit>", 3960, "[40001] konflikt");
+    baza.StartTransakcji();
+    EXPECT_THROW(baza.KoniecTransakcji(), EMException);
+    EXPECT_NE(baza.KontekstDump(kontekst).Find("[T0E]"), -1);
 }
 
 // The server is busy with rows of another query: the log tells which statements could be the ones.

@@ -5,6 +5,7 @@
 
 #include "rtl/Exceptions.h"
 #include "wsparcie/baza.h"
+#include "wsparcie/sterownik.h"
 
 namespace {
 
@@ -57,6 +58,19 @@ TEST_P(Transakcje, WycofanaGdyPracaPrzerwana)
     }
     EXPECT_FALSE(Slv.GetCzyWTransakcji());
     EXPECT_EQ(Wiersze(), "");
+}
+
+TEST_P(Transakcje, NieudanyStartNieZostawiaOtwartej)
+{
+    TSterownik sterownik;
+    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    Polacz(druga, "Sklep");
+    sterownik.OdmowPrzy(3);    // the link's own start, behind the engine's
+    EXPECT_THROW(druga.StartTransakcji(), EMException);
+    druga.ExecSQL("insert into Proba values (1, 0)");
+    EXPECT_EQ(Wiersze(), "1");
+    druga.StartTransakcji();
+    druga.KoniecTransakcji();
 }
 
 // Two tills change the same two rows in opposite order: the engine stops one of them.

@@ -227,6 +227,6 @@ int TKMQuery::QuickFind()
         else
             high = middle;
     }
-    SetPosition(low);
+    SetPosition(std::min(low, GetCount() - 1));
     return low < GetCount() && CompareRow(RowAt(low)) == crEqual ? 0 : 1;
 }

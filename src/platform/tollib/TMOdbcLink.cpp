@@ -1,5 +1,6 @@
 #include "tollib/TMOdbcLink.h"
 
+#include <clocale>
 #include <utility>
 
 #include "rtl/Exceptions.h"
@@ -116,6 +117,25 @@ void TMLoadedRows::DoOpen(const AnsiString& text, TMParams* params)
     });
 }
 
+// Drivers read decimals through the C library. In a program with a Polish locale it expects a comma, and MariaDB's prices
+// would end at the point.
+class TPlainLocale {
+public:
+    TPlainLocale() : FBefore(uselocale(Plain())) {}
+    ~TPlainLocale() { uselocale(FBefore); }
+    TPlainLocale(const TPlainLocale&) = delete;
+    TPlainLocale& operator=(const TPlainLocale&) = delete;
+
+private:
+    static locale_t Plain()
+    {
+        static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
+        return plain;
+    }
+
+    const locale_t FBefore;                         // of this thread
+};
+
 }
 
 TMOdbcLink::TMOdbcLink(TComponent* owner) : TMCustomDBLink(owner) {}
@@ -185,6 +205,7 @@ void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>
 {
     if (!GetConnected())
         throw EMException(nullptr, "Brak połączenia z bazą danych");
+    const TPlainLocale locale;
     try {
         work(*FConnection);
     } catch (const Exception&) {

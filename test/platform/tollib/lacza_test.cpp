@@ -1,7 +1,10 @@
 #include "wsparcie/serwery.h"
 #include "wsparcie/sterownik.h"
+#include "wsparcie/ustawienia.h"
 
 #include <algorithm>
+#include <clocale>
+#include <cstdlib>
 #include <thread>
 
 #include "rtl/Exceptions.h"
@@ -122,6 +125,23 @@ TEST_P(Lacza, KolumnyMajaSwojeTypy)
     EXPECT_EQ("null", zapytanie.FieldByName("Tekst")->ToStringSQL());
     EXPECT_EQ(nullptr, zapytanie.FindField("Brak"));
     EXPECT_THROW(zapytanie.FieldByName("Brak"), Exception);
+}
+
+TEST_P(Lacza, PolskiPrzecinekNieObcinaGroszy)
+{
+    static const TTymczasowyFolder jezyki;
+    static const int blad =
+        std::system(("localedef -i pl_PL -f UTF-8 '" + jezyki.Natywna("pl_PL.UTF-8") + "'").c_str());
+    ASSERT_EQ(0, blad);
+    setenv("LOCPATH", jezyki.Natywna().c_str(), 1);
+    ASSERT_TRUE(std::setlocale(LC_ALL, "pl_PL.UTF-8"));
+    Link().ExecSQL("create temporary table Ceny (Cena numeric(16,4))");
+    TMParams parametry;
+    parametry.Add("Cena")->SetAsFloat(12.75);
+    Link().ExecSQL("insert into Ceny values (:Cena)", &parametry);
+    EXPECT_EQ("12.75,żółw|", Wynik("select Cena, 'żółw' from Ceny"));
+    EXPECT_STREQ(",", std::localeconv()->decimal_point);    // the program keeps its own
+    std::setlocale(LC_ALL, "C");
 }
 
 TEST_P(Lacza, DlugieTekstyPrzychodzaCale)
@@ -389,6 +409,7 @@ TEST_P(Lacza, RuchSortowanieIWyszukiwanie)
     for (klucz = 0; klucz < 5; klucz++) {
         EXPECT_EQ(klucz >= 1 && klucz <= 3, zapytanie.QuickFind() == 0);
         EXPECT_EQ(std::clamp(klucz, 1, 3), id.GetAsInteger());
+        EXPECT_EQ(std::max(klucz - 1, 0), zapytanie.GetPosition());
     }
     for (const int pozycja : {2, 7, -1}) {
         zapytanie.SetPosition(pozycja);
