@@ -34,8 +34,8 @@ void TSLVBazaDanych::DostosujDoParametrowPolaczenia(TMConfig* parametry, const A
     try {
         OdswiezNazweStanowiska();
         ZastosujParametry(*parametry);
-    } catch (const Exception& blad) {
-        throw ESLVDBError(bladKonfiguracjiPolaczenia, "", &blad);
+    } catch (const std::exception& blad) {
+        throw ESLVDBError(bladKonfiguracjiPolaczenia, "", dynamic_cast<const Exception*>(&blad));
     }
 }
 

@@ -72,11 +72,11 @@ bool CzyPolaczenieZajete(const AnsiString& komunikat)
            tekst.ContainsStr("zajęte wynikami", true) || tekst.ContainsStr("[HY000] [Microsoft]", true);
 }
 
-AnsiString OpisPolecenia(const char* nazwa, const TSLVOstatniePolecenie& polecenie)
+AnsiString OpisPolecenia(const char* nazwa, const TSLVOstatniePolecenie& polecenie, const char* koniec = "\r\n")
 {
     if (Trim(polecenie.SQL).IsEmpty())
         return "";
-    return AnsiString("[") + nazwa + TdtTools(polecenie.Czas).ToString(13) + "]\r\n" + polecenie.SQL + "\r\n";
+    return AnsiString("[") + nazwa + TdtTools(polecenie.Czas).ToString(13) + "]\r\n" + polecenie.SQL + koniec;
 }
 
 }    // namespace
@@ -156,7 +156,7 @@ void TSLVBazaDanych::ZalogujBlad(const AnsiString& sql, const TMParams* parametr
         if (FOstatniBeginUpdate.Czas > minuteTemu)
             komunikat += OpisPolecenia("Last batch update ", FOstatniBeginUpdate);
         komunikat += OpisPolecenia("Last batch execute 1", FPoprzedniExecSQL) +
-                     OpisPolecenia("Last batch execute 2", FOstatniExecSQL);
+                     OpisPolecenia("Last batch execute 2", FOstatniExecSQL, "");
     }
     if (FOstatnieSQL) {
         komunikat += "\r\n";

@@ -24,7 +24,9 @@ public:
     virtual void BeginTransaction() = 0;
     virtual void EndTransaction(bool commit) = 0;   // ends it in any case; a failed commit rolls back and raises
 
-    // Without parameters the text reaches the engine character for character. Seconds, 0 none.
+    // Without parameters the text reaches the engine character for character. Only PostgreSQL's driver takes "?" in code for
+    // a parameter and refuses the statement: functions, such as jsonb_exists, do the work of such operators.
+    // The timeout counts in seconds, 0 none; MariaDB's driver has none.
     virtual std::unique_ptr<TMDriverResult> Execute(const AnsiString& text, const TMParams* params, int timeout) = 0;
     // Runs a statement once for each row; the columns are its parameters. When one row is refused, none is stored.
     virtual void ExecuteRows(const AnsiString& text, const TMRows& rows, int timeout) = 0;

@@ -56,7 +56,9 @@ AnsiString TMField::ToIntegerSQL() const { return GetIsNull() ? "null" : ToText(
 
 static auto HasName(const AnsiString& name)
 {
-    return [&name](const std::unique_ptr<TMField>& field) { return field->HasName(name); };
+    return [valid = TMField::ValidateName(name)](const std::unique_ptr<TMField>& field) {
+        return AnsiCompareText(field->GetName(), valid) == 0;
+    };
 }
 
 TMField* TMFields::GetFields(int i) const
@@ -91,7 +93,7 @@ void TMFields::TakeColumns(TMCustomResultSet& rows)
             waiting.erase(taker);
         } else {
             TMField& field = *FFields.emplace_back(std::make_unique<TMField>(FDataSet));
-            field.FName = name;
+            field.SetName(name);
             field.FType = rows.GetFieldTypes(i);
         }
         FFields.back()->FColumn = i;

@@ -53,8 +53,9 @@ void TMCfgParams::Delete(int i)
 
 TMCfgParam* TMConfig::FindParam(const AnsiString& name) const
 {
+    const AnsiString valid = TMCfgParam::ValidateName(name);
     for (int i = 0; i < Params.GetCount(); i++)
-        if (TMCfgParam::IsTheSameName(Params.GetParams(i)->GetName(), name))
+        if (AnsiCompareText(Params.GetParams(i)->GetName(), valid) == 0)
             return Params.GetParams(i);
     return nullptr;
 }
