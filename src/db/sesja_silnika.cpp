@@ -41,7 +41,12 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
         WeryfikacjaIstniejacychFunkcjiMySQL(link);
     for (const TFunkcjaSQL& funkcja : silnik.funkcje)
         if (funkcja.nazwa && !funkcja.robiUpgrade && !DlaLinkuSprawdzCzyJestFunkcjaONazwie(link, funkcja.nazwa))
-            link->ExecSQL(funkcja.tekst);
+            try {
+                link->ExecSQL(funkcja.tekst);
+            } catch (const Exception&) {
+                if (!DlaLinkuSprawdzCzyJestFunkcjaONazwie(link, funkcja.nazwa))    // else another program was faster
+                    throw;
+            }
 }
 
 bool TSLVBazaDanych::DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa)

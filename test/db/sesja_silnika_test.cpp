@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "rtl/Exceptions.h"
 #include "tollib/TxTools.h"
 #include "wsparcie/baza.h"
@@ -25,6 +27,28 @@ TEST_P(SesjaSilnika, BrakujacaFunkcjaWraca)
     Slv.Odlacz();
     Polacz(Slv, "Sklep");
     EXPECT_TRUE(Slv.SprawdzCzyJestFunkcjaONazwie("DataLength"));
+}
+
+TEST_P(SesjaSilnika, ProgramyLaczaceSieNarazZNowaBaza)
+{
+    for (int proba = 0; proba < 5; ++proba) {
+        Slv.ExecSQL("drop function getdate");
+        std::atomic<int> polaczone = 0;
+        {
+            std::vector<std::jthread> programy;
+            for (int i = 0; i < 4; ++i)
+                programy.emplace_back([&polaczone] {
+                    try {
+                        TSLVBazaDanych baza(3, "7.9.1.0", 0);
+                        Polacz(baza, "Sklep");
+                        ++polaczone;
+                    } catch (const Exception& blad) {
+                        ADD_FAILURE() << blad.what();
+                    }
+                });
+        }
+        EXPECT_EQ(polaczone, 4);
+    }
 }
 
 // Two engines in one program: each connection quotes in its own way, whatever the process-wide style says.
