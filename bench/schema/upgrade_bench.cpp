@@ -1,4 +1,5 @@
-// A shop brought from structure 7.2 to today's by the library, beside the same statements sent by the server's own client.
+// A shop brought from structure 7.2 to today's by the library, beside the same statements sent by the server's own
+// client.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -37,9 +38,10 @@ std::string Skrypt(TSLVRodzajBazyDanych rodzaj)
 void Klient(const TProbnaBaza& sklep, const std::string& skrypt)
 {
     const auto budowa = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
-    const std::string klient = sklep.Rodzaj == MYSQL ? "mariadb --default-character-set=utf8mb4 " : "psql -qv ON_ERROR_STOP=1 ";
-    const std::string polecenie =
-        ". " + (budowa / "serwery/env").string() + "; " + klient + sklep.Nazwa.Utf8() + " <" + skrypt + " >/dev/null 2>&1";
+    const std::string klient =
+        sklep.Rodzaj == MYSQL ? "mariadb --default-character-set=utf8mb4 " : "psql -qv ON_ERROR_STOP=1 ";
+    const std::string polecenie = ". " + (budowa / "serwery/env").string() + "; " + klient + sklep.Nazwa.Utf8() + " <" +
+                                  skrypt + " >/dev/null 2>&1";
     if (std::system(polecenie.c_str()) != 0)
         throw std::runtime_error(polecenie);
 }
@@ -67,7 +69,12 @@ void KlientSerwera(benchmark::State& stan)
 }
 
 BENCHMARK(Biblioteka)->Arg(POSTGRESQL_8_0)->Arg(MYSQL)->UseManualTime()->Iterations(7)->Unit(benchmark::kMillisecond);
-BENCHMARK(KlientSerwera)->Arg(POSTGRESQL_8_0)->Arg(MYSQL)->UseManualTime()->Iterations(7)->Unit(benchmark::kMillisecond);
+BENCHMARK(KlientSerwera)
+    ->Arg(POSTGRESQL_8_0)
+    ->Arg(MYSQL)
+    ->UseManualTime()
+    ->Iterations(7)
+    ->Unit(benchmark::kMillisecond);
 
 }    // namespace
 

@@ -5,13 +5,13 @@
 
 class TSLVBazaDanych;
 
-// The form in which the steps of the structure upgrade are written: a step is a list of actions, run from top to bottom.
-// Where a table or column is there already, nothing is done and what it holds in `dalej` is skipped. So a step that was
-// interrupted runs again from its start. Empty members may be left out.
+// The form in which the steps of the structure upgrade are written: a step is a list of actions, run from top to
+// bottom. Where a table or column is there already, nothing is done and what it holds in `dalej` is skipped. So a step
+// that was interrupted runs again from its start. Empty members may be left out.
 //
-// Columns are written as for SQL Server, one on a line: name, type, attributes. numeric(9) is an id, identity an id that the
-// database gives. TStruktura makes the engine's own statement of them. A column without attributes keeps a blank in front of
-// its comma.
+// Columns are written as for SQL Server, one on a line: name, type, attributes. numeric(9) is an id, identity an id
+// that the database gives. TStruktura makes the engine's own statement of them. A column without attributes keeps a
+// blank in front of its comma.
 
 struct Czynnosc;
 using Czynnosci = std::vector<Czynnosc>;
@@ -50,8 +50,8 @@ struct Szerokosc {
     bool notNull;
 };
 
-// Makes a table anew when its old layout lacks the column, or has it in the old type. Meanwhile its rows stand in a table of
-// their own, the holding table; an interrupted rebuild goes on from there.
+// Makes a table anew when its old layout lacks the column, or has it in the old type. Meanwhile its rows stand in a
+// table of their own, the holding table; an interrupted rebuild goes on from there.
 struct Przebudowa {
     Tabela nowa;
     const char *kolumna, *staryTyp;    // null: the column is missing

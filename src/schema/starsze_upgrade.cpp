@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "silniki.h"
 #include "transakcja.h"
 #include "zapytanie.h"
 
@@ -101,12 +102,15 @@ void TSLVBazaDanych::ZmienWpisOUpgradzie(int numer, bool dodaj, bool spokoSLV, b
     TTransakcja transakcja(*this);
     ExecSQL("delete from Wersja_7_2 where Upgrade = " + ToText(numer));
     if (AnsiString nazwa; dodaj && ZnajdzZnanyUpgradeWgSubwersji(numer, nazwa)) {
-        const auto znak = [](bool tak) { return tak ? ", 1" : ", null"; };
-        const bool znaczniki = CzySaZnaczniki(*this);
-        ExecSQL(AnsiString("insert into Wersja_7_2 (Upgrade, Status, Nazwa") +
-                (znaczniki ? ", SpokoSLV, SpokoJSLVRepl, SpokoVantor" : "") + ")\r\nvalues (" + ToText(numer) + ", 1, " +
-                Literal(nazwa) + (znaczniki ? znak(spokoSLV) + AnsiString(znak(spokoJSLVRepl)) + znak(spokoVantor) : "") +
-                ")");
+        const auto znak = [](bool tak) { return tak ? "1" : "null"; };
+        const char* const wpis =
+            CzySaZnaczniki(*this)
+                ? "insert into Wersja_7_2 (Upgrade, Status, Nazwa, SpokoSLV, SpokoJSLVRepl, SpokoVantor)\r\n"
+                  "values ({0}, 1, {1}, {2}, {3}, {4})"
+                : "insert into Wersja_7_2 (Upgrade, Status, Nazwa)\r\n"
+                  "values ({0}, 1, {1})";
+        ExecSQL(
+            WstawDoSQL(wpis, {ToText(numer), Literal(nazwa), znak(spokoSLV), znak(spokoJSLVRepl), znak(spokoVantor)}));
     }
     transakcja.Koniec();
 }

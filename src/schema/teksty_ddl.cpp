@@ -21,9 +21,9 @@ struct TJezyk {
     const char* schematTabeli = "";
     const char* typIdentity = nullptr;    // null: the engine knows the word
     const char* atrybutyIdentity = nullptr;
-    std::vector<TTyp> typy;               // the first that fits decides
+    std::vector<TTyp> typy;    // the first that fits decides
     const char* koniecKluczaObcego = "";
-    const char* indeks;                   // 0 index, 1 table, 2 columns
+    const char* indeks;    // 0 index, 1 table, 2 columns
     bool grupyPlikow = false;
 };
 
@@ -180,10 +180,11 @@ AnsiString Definicja(const TJezyk& jezyk, const AnsiString& definicja)
     return definicja;
 }
 
-}
+}    // namespace
 
 AnsiString TStruktura::UtworzTabeleSQL(TSLVRodzajBazyDanych rodzaj, const AnsiString& tabela, const AnsiString& kolumny,
-                                       const AnsiString& klucz, const AnsiString& kolumnyKlucza, const AnsiString& grupaPlikow)
+                                       const AnsiString& klucz, const AnsiString& kolumnyKlucza,
+                                       const AnsiString& grupaPlikow)
 {
     const TJezyk& jezyk = JezykBazy(rodzaj);
     AnsiString sql = AnsiString("create table ") + jezyk.schematTabeli + Nazwa(jezyk, tabela) + "\r\n(\r\n" +
@@ -197,11 +198,13 @@ AnsiString TStruktura::AlterTableSQL(TSLVRodzajBazyDanych rodzaj, const AnsiStri
                                      const AnsiString& definicja)
 {
     const TJezyk& jezyk = JezykBazy(rodzaj);
-    return "alter table " + Nazwa(jezyk, tabela) + " add " + Nazwa(jezyk, Trim(kolumna)) + " " + Definicja(jezyk, definicja);
+    return "alter table " + Nazwa(jezyk, tabela) + " add " + Nazwa(jezyk, Trim(kolumna)) + " " +
+           Definicja(jezyk, definicja);
 }
 
 AnsiString TStruktura::UtworzFKSQL(TSLVRodzajBazyDanych rodzaj, const AnsiString& tabela, const AnsiString& klucz,
-                                   const AnsiString& kolumny, const AnsiString& tabelaObca, const AnsiString& kolumnyObce)
+                                   const AnsiString& kolumny, const AnsiString& tabelaObca,
+                                   const AnsiString& kolumnyObce)
 {
     const TJezyk& jezyk = JezykBazy(rodzaj);
     return "alter table " + Nazwa(jezyk, tabela) + "\r\n add constraint " + klucz + " foreign key (" + kolumny +

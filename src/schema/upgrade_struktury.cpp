@@ -12,10 +12,10 @@
 namespace {
 
 struct TPrawa {
-    bool tworzyRejestr = true;     // of the structure changes
-    bool wymagaStruktury = true;   // works with today's structure only
+    bool tworzyRejestr = true;      // of the structure changes
+    bool wymagaStruktury = true;    // works with today's structure only
     bool robiZmiany = true;
-    bool sprawdzaWpisy = true;     // of the older upgrades
+    bool sprawdzaWpisy = true;    // of the older upgrades
 };
 
 // What a program may do to the database's structure, by application type.
@@ -45,7 +45,10 @@ bool CzyTylkoKorzysta(int typAplikacji) { return typAplikacji == 7 || typAplikac
 // No statement is ended by the connection's limit: changing a large table may take long.
 class TBezLimituCzasu {
 public:
-    explicit TBezLimituCzasu(TMOdbcLink& link) : FLink(link), FLimit(link.GetQueryTimeout()) { FLink.SetQueryTimeout(0); }
+    explicit TBezLimituCzasu(TMOdbcLink& link) : FLink(link), FLimit(link.GetQueryTimeout())
+    {
+        FLink.SetQueryTimeout(0);
+    }
     ~TBezLimituCzasu() { FLink.SetQueryTimeout(FLimit); }
     TBezLimituCzasu(const TBezLimituCzasu&) = delete;
     TBezLimituCzasu& operator=(const TBezLimituCzasu&) = delete;
@@ -55,8 +58,8 @@ private:
     const int FLimit;
 };
 
-// Programs that find the same old database take turns at changing it; the next one then sees what is done. Where the engine
-// has no lock for this, they don't wait.
+// Programs that find the same old database take turns at changing it; the next one then sees what is done. Where the
+// engine has no lock for this, they don't wait.
 class TWylacznyUpgrade {
 public:
     explicit TWylacznyUpgrade(TSLVBazaDanych& baza)
@@ -128,12 +131,13 @@ void DoprowadzDoPoziomu_7_3(TSLVBazaDanych& baza, const TPrawa& prawa)
 void TSLVBazaDanych::UpgradeujStruktureBazyZ_7_2_Do_7_3()
 {
     const TWylacznyUpgrade wylacznosc(*this);
-    WykonajKrok(*this, {0, {Tabela("Struktura_7_3", R"(
+    WykonajKrok(*this, {0,
+                        {Tabela("Struktura_7_3", R"(
         ModId         smallint     not null,
         TypAplikacji  smallint     null,
         Wersja        varchar(40)  null,
         Kiedy         datetime     null)",
-                                   "PK_STRUKTURA_7_3", "ModId")}});
+                                "PK_STRUKTURA_7_3", "ModId")}});
     if (SprawdzCzyJestTabelaONazwie("Struktura_7_3"))
         FWersjaBazy = "7.3";
 }
@@ -150,7 +154,8 @@ void TSLVBazaDanych::WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra)
     if (klepsydra)
         kursor.emplace();
     const TWylacznyUpgrade wylacznosc(*this);
-    WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury);    // another program may have been first
+    WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this,
+                                               FWykonaneZmianyStruktury);    // another program may have been first
     for (const int modId : BrakujaceZmiany(*this))
         WykonajZmiane(*this, modId);
 }

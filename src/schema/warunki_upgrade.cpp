@@ -2,7 +2,6 @@
 
 #include "USLVDB.h"
 #include "teksty.h"
-#include "tollib/TMConfig.h"
 #include "tollib/TxTools.h"
 #include "zapytanie.h"
 
@@ -14,7 +13,7 @@ constexpr char minimalnaWersja[] = "7.9.67.130";    // of the tills and of the r
 constexpr char nowaWersja[] = "7.9.131.x";
 constexpr int dniReplikacji = 7;    // without a sign of life it counts as not in use
 
-constexpr int pytanie = 0x41134;       // yes or no, no by default, above all windows
+constexpr int pytanie = 0x41134;    // yes or no, no by default, above all windows
 constexpr int informacja = 0x41030;
 
 // What the installation tells of its network; a missing value is none.
@@ -150,7 +149,8 @@ bool Ostrzez(const TOstrzezenie& ostrzezenie, bool tylkoInformacja, const AnsiSt
 
 bool CzyStaraReplikacja(TSLVBazaDanych& baza, TKMQuery& query, const char* klucz, AnsiString& uzywanaWersja)
 {
-    return !TSLVBazaDanych::CzyWersjaReplikacjiZgodna(&query, upgradeZWarunkami, klucz, minimalnaWersja, uzywanaWersja) &&
+    return !TSLVBazaDanych::CzyWersjaReplikacjiZgodna(&query, upgradeZWarunkami, klucz, minimalnaWersja,
+                                                      uzywanaWersja) &&
            !TSLVBazaDanych::CzyDzialalOstanioSlvReplNaTejBazie(&baza, dniReplikacji);
 }
 
@@ -206,8 +206,8 @@ bool TSLVBazaDanych::CzyJestWBazieAktywnaKasaVANTOR7(TKMQuery* query)
            ToInt(Konfig(*query, grupaSieci, liczbaKas), 0) > 0;
 }
 
-bool TSLVBazaDanych::CzyWersjaPOSZgodna(TKMQuery* query, int numer, const AnsiString& wzorzec, const AnsiString& minimum,
-                                        AnsiString& zapisana)
+bool TSLVBazaDanych::CzyWersjaPOSZgodna(TKMQuery* query, int numer, const AnsiString& wzorzec,
+                                        const AnsiString& minimum, AnsiString& zapisana)
 {
     return numer != upgradeZWarunkami ||
            CzyZapisanaZgodna(*query,

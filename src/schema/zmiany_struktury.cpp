@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr int zmianaZFunkcja = 1205;         // makes the function SetNumberOnly
-constexpr int zmianaZGrupaPlikow = 1296;     // older programs made it without the file group
+constexpr int zmianaZFunkcja = 1205;        // makes the function SetNumberOnly
+constexpr int zmianaZGrupaPlikow = 1296;    // older programs made it without the file group
 constexpr int zdarzenieZmianyStruktury = 628;
 
 // Versions are compared as texts, so that 7.8.99.0 counts as newer.

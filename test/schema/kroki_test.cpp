@@ -24,7 +24,10 @@ void WykonajWszystkie(TSLVBazaDanych& baza)
 }
 
 struct TObrazStruktury {
-    explicit TObrazStruktury(TSLVBazaDanych& baza) : kolumny(Kolumny(baza)), klucze(Klucze(baza)), indeksy(Indeksy(baza)) {}
+    explicit TObrazStruktury(TSLVBazaDanych& baza)
+        : kolumny(Kolumny(baza)), klucze(Klucze(baza)), indeksy(Indeksy(baza))
+    {
+    }
     const TOpisStruktury kolumny, klucze;
     const std::set<std::string> indeksy;
 };

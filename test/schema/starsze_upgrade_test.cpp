@@ -73,12 +73,13 @@ TEST_P(StarszeUpgrade, BrakujacyRobiNajpierwProgramPotemUzytkownik)
 
     DodajProgram("Up72_126.exe");
     int pokazane = 0;
-    const TSubstitute okno(TPowiadomieniaUpgrade::BrakUpgrade, [&](int numer, auto& nazwa, auto& polaczenie, bool, auto*) {
-        EXPECT_EQ(ToText(numer) + nazwa + polaczenie, "126rozbicie na stawki VAT w cenach magazynowychSklep \"A\"");
-        if (++pokazane == 2)
-            Slv.ExecSQL("insert into Wersja_7_2 (Upgrade, Status) values (126, 1)");
-        return pokazane < 3;
-    });
+    const TSubstitute okno(
+        TPowiadomieniaUpgrade::BrakUpgrade, [&](int numer, auto& nazwa, auto& polaczenie, bool, auto*) {
+            EXPECT_EQ(ToText(numer) + nazwa + polaczenie, "126rozbicie na stawki VAT w cenach magazynowychSklep \"A\"");
+            if (++pokazane == 2)
+                Slv.ExecSQL("insert into Wersja_7_2 (Upgrade, Status) values (126, 1)");
+            return pokazane < 3;
+        });
     Slv.SprawdzCzyUpgradeWykryty(126, false, " anna ", nullptr);
     EXPECT_EQ(pokazane, 2);
     EXPECT_EQ(Slowa(), "-u|Sklep \"A\"|-a|anna|");
@@ -107,7 +108,9 @@ TEST_P(StarszeUpgrade, NieznanyZatrzymujeProgram)
 
 TEST_P(StarszeUpgrade, Programy)
 {
-    const auto uruchom = [](bool downgrade) { TSLVBazaDanych::UruchomUpgradeLubDowngrade(95, downgrade, " Sklep -d", " "); };
+    const auto uruchom = [](bool downgrade) {
+        TSLVBazaDanych::UruchomUpgradeLubDowngrade(95, downgrade, " Sklep -d", " ");
+    };
     EXPECT_EQ(KodBledu([&] { uruchom(false); }), bladBrakProgramuUpgrade);
     DodajProgram("Up72_95.exe", false);
     EXPECT_EQ(KodBledu([&] { uruchom(false); }), bladUruchomieniaAplikacji);

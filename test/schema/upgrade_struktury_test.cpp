@@ -59,7 +59,8 @@ private:
         static const std::regex liczby("[0-9]+");
         const int krok = baza.FWykonaneZmianyStruktury.GetCount();
         const bool nowe = FWidziane.emplace(krok, std::regex_replace(sql, liczby, "0")).second;
-        const bool przerwij = nowe && (static_cast<int>(FWidziane.size()) % FCo == 0 || sql.find("RegulaDok") != std::string::npos);
+        const bool przerwij =
+            nowe && (static_cast<int>(FWidziane.size()) % FCo == 0 || sql.find("RegulaDok") != std::string::npos);
         Ile += przerwij;
         return przerwij;
     }
@@ -77,8 +78,9 @@ TEST_P(UpgradeStruktury, RazAPotemTylkoOdczyty)
     EXPECT_EQ(ZgubioneWiersze(Program, wiersze), "");
     EXPECT_EQ(Program.FWersjaBazy, "7.3");
     EXPECT_TRUE(Program.CzyBylUpgradeStruktury_7_3(1354));
-    EXPECT_EQ(Wiersze(Program, "select count(*), min(ModId), max(ModId), min(TypAplikacji), min(Wersja) from Struktura_7_3"),
-              "185,1150,1354,3,7.9.1.0");
+    EXPECT_EQ(
+        Wiersze(Program, "select count(*), min(ModId), max(ModId), min(TypAplikacji), min(Wersja) from Struktura_7_3"),
+        "185,1150,1354,3,7.9.1.0");
     EXPECT_EQ(Wiersze(Program, "select count(*) from Zmiana where Akcja = 628"), "185");
 
     TSterownik polecenia;
@@ -98,13 +100,17 @@ TEST_P(UpgradeStruktury, PoprawiaDane)
         "insert into Dok (DokId, TypDok) values (1, 1), (2, 73)",
         "insert into DokKontr (DokId, KontrId) values (1, 3)",
         "insert into Zaleznosc (DokId, PoprzedniDokId) values (2, 1)",
-        "insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1) values (1, 7, '', '', '', ''), (1, 8, '', '', '', '')",
-        "insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId) values (1, 1, 1, 8), (1, 2, 1, 7), (1, 3, 73, null)",
-        "insert into SklepZaleznosc (SklepId, SklepDokId, PoprzedniSklepId, PoprzedniSklepDokId) values (1, 3, 1, 1), (1, 3, 1, 2)",
+        "insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1) values (1, 7, '', '', '', ''), "
+        "(1, 8, '', '', '', '')",
+        "insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId) values (1, 1, 1, 8), (1, 2, 1, 7), (1, 3, "
+        "73, null)",
+        "insert into SklepZaleznosc (SklepId, SklepDokId, PoprzedniSklepId, PoprzedniSklepDokId) values (1, 3, 1, 1), "
+        "(1, 3, 1, 2)",
         // The payer of the first one is another contractor.
         "insert into SklepDokDodKth (SklepId, SklepDokId, Znaczenie, SklepKontrId) values (1, 1, 1, 7), (1, 2, 2, 8)",
         // Templates that a program made for single pieces, and one of a person.
-        "insert into Wzorzec (WzId, TypWzorca, Nazwa) select TowId, 0, concat(Nazwa, ' x 1 szt.') from Towar where TowId in (1, 2)",
+        "insert into Wzorzec (WzId, TypWzorca, Nazwa) select TowId, 0, concat(Nazwa, ' x 1 szt.') from Towar where "
+        "TowId in (1, 2)",
         "insert into PozWz (WzId, Kolejnosc, TowId, IloscPlus) values (1, 1, 1, 1), (2, 1, 2, 1), (2, 2, 1, 3)",
     });
     ASSERT_EQ(Program.Polacz(), 0);
@@ -114,13 +120,15 @@ TEST_P(UpgradeStruktury, PoprawiaDane)
     EXPECT_EQ(Wiersze(Program, "select WzId, Automatyczny from Wzorzec order by WzId"), "1,1|2,");
 }
 
-// Each attempt is made by a new program, which finds what the last one left. PRZERWIJ_CO=1 stops in front of every change.
+// Each attempt is made by a new program, which finds what the last one left. PRZERWIJ_CO=1 stops in front of every
+// change.
 TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
 {
     const char* const co = std::getenv("PRZERWIJ_CO");
     TPrzerwania przerwania(co ? std::atoi(co) : 97);
     const TWierszeTabel wiersze = WierszeTabel(Program);
-    Program.Wykonaj({"insert into Dok (DokId) values (1), (2)", "insert into SklepDok (SklepId, SklepDokId) values (1, 1)"});
+    Program.Wykonaj(
+        {"insert into Dok (DokId) values (1), (2)", "insert into SklepDok (SklepId, SklepDokId) values (1, 1)"});
 
     bool gotowe = false, saReguly = false;
     for (int i = 0; i < 5000 && !gotowe; ++i) {
@@ -129,7 +137,8 @@ TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
         if (!saReguly && program.SprawdzCzyJestTabelaONazwie("SklepRegulaDok")) {    // as they are before 1185 and 1210
             program.Wykonaj({
                 "insert into Regula (Typ, Priorytet, Zmiana, Aktywny) values (1, 1, getdate(), 1)",
-                "insert into RegulaDok (DokId, RegulaId, Wartosc, Tekst) select DokId, RegulaId, 2.5, 'Rabat' from Dok, Regula",
+                "insert into RegulaDok (DokId, RegulaId, Wartosc, Tekst) select DokId, RegulaId, 2.5, 'Rabat' from "
+                "Dok, Regula",
                 "insert into SklepRegulaDok (SklepId, SklepDokId, SklepRegulaId, Tekst) values (1, 1, 9, 'Kupon')",
             });
             saReguly = true;
@@ -147,7 +156,8 @@ TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
     EXPECT_EQ(ZgubioneWiersze(Program, wiersze), "");
     EXPECT_EQ(Wiersze(Program, "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst from RegulaDok order by DokId"),
               "1,1,0,2.5,Rabat|2,1,0,2.5,Rabat");
-    EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepRegulaId, Kolejnosc, Tekst from SklepRegulaDok"), "1,9,0,Kupon");
+    EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepRegulaId, Kolejnosc, Tekst from SklepRegulaDok"),
+              "1,9,0,Kupon");
 }
 
 TEST_P(UpgradeStruktury, DwaProgramyNaraz)

@@ -18,7 +18,8 @@ protected:
     {
         const AnsiString klucz = Slv.Literal(grupa) + ", " + Slv.Literal(nazwa);
         Slv.ExecSQL("delete from Konfig where (ParGrupa, ParNazwa) = (" + klucz + ")");
-        Slv.ExecSQL("insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values (" + klucz + ", " + Slv.Literal(wartosc) + ")");
+        Slv.ExecSQL("insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values (" + klucz + ", " +
+                    Slv.Literal(wartosc) + ")");
     }
     AnsiString Pytaj(bool tylkoInformacja = false, int odpowiedz = IDYES)
     {
@@ -77,7 +78,8 @@ TEST_P(WarunkiUpgrade, ReplikacjaSklepu)
 
 TEST_P(WarunkiUpgrade, ReplikacjaCentrali)
 {
-    Slv.ExecSQL("insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1) values (1, 1, '', '', '', '')");
+    Slv.ExecSQL(
+        "insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1) values (1, 1, '', '', '', '')");
     Konfig("Sesja", "TarlowVersion", "7.9.67.129");
     EXPECT_TRUE(Jest(Pytaj(true), "do replikacji w sieci sklepów Tarlow/JSlvRepl minimum do wersji\n7.9.67.130.\n"));
     EXPECT_TRUE(Jest(Pytaj(false, IDNO), "Czy chcesz kontynuować?]nie"));
