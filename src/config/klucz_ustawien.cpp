@@ -50,6 +50,13 @@ TKluczUstawien KluczUzytkownika(const AnsiString& podklucz)
     return {HKEY_CURRENT_USER, AnsiString(kluczProduktu) + "\\" + podklucz};
 }
 
+TKluczUstawien KluczOkien(const AnsiString& podklucz)
+{
+    TKluczUstawien klucz = KluczUzytkownika(podklucz);
+    klucz.Instalacji = false;
+    return klucz;
+}
+
 bool OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie)
 {
     const auto magazyn = Magazyn(klucz, dostepDoOdczytu);

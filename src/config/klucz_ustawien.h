@@ -17,6 +17,7 @@ struct TKluczUstawien {
 // Keys below the product key, such as "Bazy\Sklep".
 TKluczUstawien KluczMaszyny(const AnsiString& podklucz);
 TKluczUstawien KluczUzytkownika(const AnsiString& podklucz);
+TKluczUstawien KluczOkien(const AnsiString& podklucz);    // the user's too, for what concerns windows and lists
 
 using TUzycieKlucza = std::function<void(TSLVKonfigReg& klucz)>;
 

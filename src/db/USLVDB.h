@@ -13,9 +13,13 @@
 
 class TFmSLVDBCzytnik;
 class TFmSLVDBProgress;
+class TForm;
 class TMConfig;
 class TMLogfile;
 class TOstatnieSQL;
+class TSLVKonfiguracjaWlasnosciInterfejsu;
+class TSLVWlasnosciInterfejsu;
+enum TSLVElementInterfejsu : int;
 struct TSilnik;
 
 // The table of the record that an event concerns. The numbers belong to the programs.
@@ -300,6 +304,23 @@ class TSLVBazaDanych : public TObject {
     static void ZapiszSciezkeBitmapyStartowej(bool domyslna, const AnsiString& sciezka, int typAplikacji,
                                               bool wgWydania, int wydanie, const AnsiString& polaczenie);
     bool KonfigurujSciezkeBitmapyPulpitu(int wydanie);    // window: settings/
+
+    // Font sizes of the programs, which also scale the windows: config/USLVRc.cpp
+    static void OdswiezKonfiguracjeElementowInterfejsu();    // from the user's settings
+    static bool KonfigurujElementyInterfejsu();              // window; true when the user confirmed
+    static TSLVWlasnosciInterfejsu* KonfiguracjaElementuInterfejsu(TSLVElementInterfejsu element);    // null: unknown
+    static bool CzySkalowanieOkien(int& wielkosc, int& domyslna);
+    static int SkalujOdleglosc(int odleglosc);    // pixels of the design as pixels of a scaled window
+    static TSLVKonfiguracjaWlasnosciInterfejsu FKonfiguracjaWlasnosciInterfejsu;
+
+    // The one look of all windows: ui/wyglad_okien.cpp
+    enum TSLVSubstylOkna { substylBezZmianyWysokosci = 0, substylZeZmianaWysokosci = 1 };
+    static void ZastosujNowyWygladKontrolek(TForm* okno, TSLVSubstylOkna substyl);
+    static void OdswiezKontrolkiPoResize(TForm* okno);
+    // Labels that keep their distance from the right or lower edge must not fit their size while the form is scaled. The
+    // list, null when there are none, goes back to the second call, which frees it.
+    static TList* WylaczAutoSizeLabelkomRownanymDoPrawej(TForm* okno);
+    static void WlaczAutoSizeLabelkomRownanymDoPrawej(TList* lista);
 
     // Workstation name and the test before machine-wide settings are written: settings/nazwa_stanowiska.cpp
     static AnsiString OdczytajNazweStanowiska();

@@ -1,11 +1,15 @@
 #pragma once
-#include "rtl/AnsiString.h"
+#include "FSLVDBDg.h"
 
 // The right to write settings of the machine, and the window that says it is missing.
-class TFmSLVDBNoUserPrivileges {
-public:
+class TFmSLVDBNoUserPrivileges : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmSLVDBNoUserPrivileges, TFmSLVDBDlgBase)
+    using TFmSLVDBDlgBase::TFmSLVDBDlgBase;
     static void Pokaz(bool autostart);    // true: about programs that start with the system
     static bool IsRunAsAdmin();
     // Writes a value, reads it back and deletes it. Takes a fifth of a second.
     static bool CzyJestDostepDoLocalMachineSoftwareTolvar();
+
+protected:
+    void Design() override;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <string>
 #include <utility>
@@ -35,7 +36,7 @@ extern std::function<AnsiString(const AnsiString& text)> Protect, Unprotect;
 extern std::function<void(const Exception& exception)> ShowException;   // error stream
 }
 
-// Shows the busy cursor for one scope.
+// Shows the busy cursor until the last scope ends that asks for it, on whatever thread.
 class TBusyCursor {
 public:
     TBusyCursor() { Set(true); }
@@ -46,9 +47,12 @@ public:
 private:
     static void Set(bool busy)
     {
-        if (Seams::BusyCursor)
+        const bool changes = busy ? FScopes++ == 0 : --FScopes == 0;
+        if (changes && Seams::BusyCursor)
             Seams::BusyCursor(busy);
     }
+
+    static inline std::atomic<int> FScopes{0};
 };
 
 // Puts a value into a seam for one scope.

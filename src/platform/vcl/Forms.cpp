@@ -76,6 +76,11 @@ void TForm::SetBounds(int left, int top, int width, int height)
     TWinControl::SetBounds(left, top, width, height);
 }
 
+static double WithinLimits(double length, int min, int max)
+{
+    return std::max<double>(max > 0 ? std::min<double>(length, max) : length, min);
+}
+
 void TForm::Apply()
 {
     if (FParent) {
@@ -83,6 +88,10 @@ void TForm::Apply()
         return;
     }
     if (!(W->windowState() & Qt::WindowMaximized)) {
+        if (FBorderStyle == bsSizeable) {
+            FPlace.Width = WithinLimits(FPlace.Width, FMinWidth, FMaxWidth);
+            FPlace.Height = WithinLimits(FPlace.Height, FMinHeight, FMaxHeight);
+        }
         ApplyLimits();
         W->resize(GetWidth(), GetHeight());
         if (FPlaced)

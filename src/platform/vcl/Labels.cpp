@@ -97,6 +97,8 @@ void TImage::SetAutoSize(bool autoSize)
     AdjustSize();
 }
 
+void TImage::SetStretch(bool stretch) { Label(W).setScaledContents(stretch); }
+
 void TImage::AdjustSize()
 {
     if (FAutoSize && !FPicture.IsEmpty())

@@ -30,6 +30,7 @@ class TImage : public TControl {
     TImage(TComponent* owner, TWinControl* parent);
     void SetPicture(const TPicture& picture);
     void SetAutoSize(bool autoSize);                // takes the size of its picture
+    void SetStretch(bool stretch);                  // the picture takes its size
 
 private:
     void AdjustSize();

@@ -55,9 +55,19 @@ class TMStatusButtonBar : public TWinControl {
     TMStatusButton& ButtonByName(const AnsiString& name) const;    // raises when missing
     void ClearButtons();                            // a derived form may put others in their place
 
-    // Between them the buttons may change without being drawn each time.
+    // Between them the buttons may change without being drawn each time. TUpdate does both for one scope.
     void BeginUpdate() { FUpdates++; }
     void EndUpdate();
+    class TUpdate {
+    public:
+        explicit TUpdate(TMStatusButtonBar& bar) : FBar(bar) { FBar.BeginUpdate(); }
+        ~TUpdate() { FBar.EndUpdate(); }
+        TUpdate(const TUpdate&) = delete;
+        TUpdate& operator=(const TUpdate&) = delete;
+
+    private:
+        TMStatusButtonBar& FBar;
+    };
 
     int NeedsWidth() const;                         // of the visible buttons
     TMPicList* GetPictureList() const { return FPictures; }

@@ -1,0 +1,93 @@
+#pragma once
+#include <initializer_list>
+
+#include "opis_okna.h"
+#include "vcl/Forms.h"
+#include "vcl/Grid.h"
+#include "vcl/Lists.h"
+#include "vcl/StatusBar.h"
+
+class TSLVSpeedButton;
+
+// Base of all windows of the family, also of those embedded in another one.
+//
+// A window is a table of controls and a few rules. In Design, after that of its base:
+//
+//     OpiszOkno("SlvDB_FSLVDBLo", "Weryfikacja hasła użytkownika", 379, 111);
+//     DodajKontrolki({
+//         {"LblHaslo", LblHaslo, {40, 63, 80, 16}, "Hasło:"},
+//         {"EdHaslo",  EdHaslo,  {130, 60, 240, 23}},
+//     });
+//     DodajReguly({
+//         {EdHaslo, [this] { FHaslo = EdHaslo->GetText(); }, [this] { EdHaslo->SetEnabled(FPolaczenie != ""); }},
+//     });
+//
+// What does not fit such a rule overrides one of the virtual operations below, and calls its base for all other controls:
+// that follows the rules and asks the embedded windows.
+class TFmSLVDBBase : public TForm {
+    RTL_CLASS(TFmSLVDBBase, TForm)
+    using TForm::TForm;
+
+    virtual bool CzySkalowac() { return true; }    // may the font size of the user's settings enlarge it?
+    virtual void OdswiezPrzyciski();
+    virtual void AkceptujWszystkieKontrolki();    // raises, with the focus on the control that was refused
+    virtual void DostosujWszystkieKontrolki();
+    // The text of a value editor: the one that is shown, or the one that is edited.
+    virtual void PodajTekstKontrolki(AnsiString& tekst, TWinControl* kontrolka, bool doPokazania);
+    virtual void AkceptujUstawienieKontrolki(TWinControl* kontrolka);    // takes its value; raises to refuse it
+    virtual void EnterNaKontrolce(TWinControl* kontrolka, bool& dalej, bool ctrl);    // dalej: on to the next control
+    virtual void DostosujKontrolke(TWinControl* kontrolka);              // shows value and state as they are now
+    virtual void ModyfikujPrzyciski(TMStatusButtonBar* pasek);           // state and texts of the buttons
+    // Both flags are false while the focused control needs the keys itself; then nothing may be done. True: done.
+    virtual bool ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool wykonaj);
+
+    void SkalujFormularz(int m, int d) { ChangeScale(m, d); }
+    bool CzySkalowanieWToku() const { return FSkalowanieWToku; }
+    void PokazKontrolke(TWinControl* kontrolka);    // focuses it, behind whatever tab it is; null is ignored
+    void NastepnaKontrolka(bool naprzod) { SelectNext(GetActiveControl(), naprzod); }
+    TWinControl* AktywnaKontrolka() const { return GetActiveControl(); }
+    TFmSLVDBBase* FormularzKontrolki(const TControl* kontrolka) const;    // the embedded window that it is in, or null
+    static void KliknijPrzyciskAnimowany(TSLVSpeedButton* przycisk);    // so that the user sees what a key has done
+    static void UstawSzerokoscListy(TCustomComboBox* lista);            // no entry is cut
+
+    // For events of controls; DodajKontrolki binds them.
+    void ZmianaKontrolki(TObject* nadawca);
+    void MEditorAcceptText(TObject* nadawca, int, int, const AnsiString& tekst);
+    void MEditorGetEditText(TObject* nadawca, int, int, AnsiString& tekst);
+    void MEditorGetText(TObject* nadawca, int, int, AnsiString& tekst);
+
+    void Dispatch(TMessage& komunikat) override;
+    void SetParent(TWinControl* rodzic) override;
+    void ChangeScale(int m, int d) override;
+
+protected:
+    void OpiszOkno(const char* sekcjaTekstow, const char* tytul, int szerokosc, int wysokosc);
+    // In the order of the Tab key. On the form itself unless another parent is given.
+    void DodajKontrolki(std::initializer_list<TOpisKontrolki> opisy, TWinControl* rodzic = nullptr);
+    void DodajReguly(std::initializer_list<TRegulaKontrolki> reguly);
+    AnsiString Tekst(const AnsiString& klucz, const char* domyslny) const;    // of the form's section
+    static AnsiString KluczTekstu(const char* nazwa, const char* wlasciwosc);
+
+    bool GetBaseFont(int& wielkosc, int& domyslna) override;
+    bool MayScale() override { return CzySkalowac(); }
+    void Look() override;
+    void AfterConstruction() override;
+    void Resize() override;
+    void ActiveChanged() override { OdswiezPrzyciski(); }
+
+    bool FIgnorujZmiany = false;    // the form itself is changing its controls
+    bool FAkceptacjaWToku = false;
+    bool FSkalowanieWToku = false;
+    const char* FSekcjaTekstow = "";
+
+private:
+    TFmSLVDBBase* InnyFormularzNadrzedny() const;    // the outermost one, null when it is this one
+    std::vector<TWinControl*> KontrolkiWKolejnosci() const;
+    std::vector<TFmSLVDBBase*> OsadzoneFormularze() const;
+    void PodlaczZdarzenia(TControl& kontrolka);
+    void AkceptujKontrolke(TWinControl& kontrolka);
+    void PrzyjmijZmiane(TWinControl& kontrolka, const std::function<void()>& przyjecie);
+    void Zastosuj(std::function<void()> TRegulaKontrolki::*czesc, const TWinControl* kontrolka) const;
+
+    std::vector<TRegulaKontrolki> FReguly;
+};

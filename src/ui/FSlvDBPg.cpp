@@ -1,0 +1,173 @@
+#include "FSlvDBPg.h"
+
+#include "DSlvDbGE.h"
+#include "FSlvMBox.h"
+#include "rtl/Seams.h"
+
+constexpr char kluczOkna[] = "Okna\\ProgressDB";
+
+static TDateTime ostatnieZamkniecieOkna = 0;    // of a window that was seen
+
+void TFmSLVDBProgress::Design()
+{
+    TFmSLVDBDlgBase::Design();
+    OpiszOkno("SlvDB_FSlvDBPg", "Czekaj na zakończenie operacji...", 457, 82);
+    TActivityIndicator* wskaznik;
+    DodajKontrolki({
+        {"ActivityIndicator", wskaznik, {15, 8, 48, 48}},
+        {"Lbl1", NowaKontrolka<TLabel>(), {80, 12, 360, 16}, "Poczekaj na zakończenie długotrwałej operacji..."},
+        {"Lbl2", NowaKontrolka<TLabel>(), {80, 32, 360, 16}},
+    });
+    static_cast<TLabel*>(FindComponent("Lbl2"))->SetText(FTekst);
+    wskaznik->SetAnimate(true);
+    DodajPrzyciski(
+        {{"Przerwij", "Przerwij", 'P' | scCtrl, [this] { Przerwij(); }, true, "StatBarButtons1Text_00005"}});
+}
+
+void TFmSLVDBProgress::Construct()
+{
+    OnCloseQuery = [this](TObject*, bool& mozna) { mozna = FZakonczone; };
+    FZegar.SetInterval(150);
+    FZegar.OnTimer = [this](TObject*) { TimerTimer(); };
+    FWatek.OnProcedure = [this](TMThread*) {
+        TDmSLVDBGraphEnvResources::BeginMsgBoxSynchronizationForCurrentThread(
+            std::bind_front(&TFmSLVDBProgress::MsgBoxZWatku, this));
+        const struct TNaKoniec {
+            ~TNaKoniec() { TDmSLVDBGraphEnvResources::EndMsgBoxSynchronizationForCurrentThread(); }
+        } naKoniec;
+        FPraca(this);
+    };
+}
+
+// ---- On the main thread
+
+bool TFmSLVDBProgress::Wykonaj(const TPraca& praca, const AnsiString& tekst, bool moznaPrzerwac)
+{
+    if (!praca)
+        return true;
+    const TBusyCursor klepsydra;
+    return New<TFmSLVDBProgress>(nullptr, praca, tekst, moznaPrzerwac)->PokazDoKonca();
+}
+
+// The window is seen after four seconds of work, or at once when another one has only just closed.
+bool TFmSLVDBProgress::PokazDoKonca()
+{
+    FWatek.SetAlive(true);
+    OdczytajZRejestruPolozenieOkna(this, kluczOkna);
+    DostosujWszystkieKontrolki();
+    bool udane = true, pokaz = true;
+    if (FCzasStartu > ostatnieZamkniecieOkna + Seconds(1)) {
+        Pause(200);
+        pokaz = FWatek.GetAlive();
+        if (pokaz)
+            ZwinOkno();
+    }
+    if (pokaz) {
+        FZegar.SetEnabled(true);
+        udane = ShowModal() == mrOk;
+        FZegar.SetEnabled(false);
+        if (!FZwiniete) {
+            ZapiszDoRejestruPolozenieOkna(this, kluczOkna);
+            ostatnieZamkniecieOkna = Now();
+        }
+        ZakonczWatek();
+    }
+    return !FWatek.ShowError(false) && udane;
+}
+
+void TFmSLVDBProgress::ZwinOkno()
+{
+    FSzerokosc = GetWidth();
+    FWysokosc = GetHeight();
+    FZwiniete = true;
+    SetBorderStyle(bsNone);
+    SetClientSize(1, 1);    // without any size a window is not modal everywhere
+}
+
+void TFmSLVDBProgress::RozwinOkno()
+{
+    FZwiniete = false;
+    SetClientSize(FSzerokosc, FWysokosc);
+    SetBorderStyle(bsSingle);
+}
+
+void TFmSLVDBProgress::TimerTimer()
+{
+    FZegar.SetEnabled(false);    // a call may open windows, in which the timer would go on
+    if (FZwiniete && Now() > FCzasStartu + Seconds(4))
+        RozwinOkno();
+    bool udane = !FPrzerwano;
+    try {
+        ObsluzKolejke();
+        FZakonczone = !FWatek.GetAlive();
+    } catch (...) {
+        FWatek.SetAlive(false);
+        EMException::ShowExceptionNow(std::current_exception());
+        ZakonczWatek();
+        FZakonczone = true;
+        udane = false;
+    }
+    if (!FZakonczone)
+        return FZegar.SetEnabled(true);
+    TDmSLVDBGraphEnvResources::OnAnyUserActivity();
+    SetModalResult(udane ? mrOk : mrCancel);
+}
+
+void TFmSLVDBProgress::ObsluzKolejke()
+{
+    while (const void* wywolanie = FKolejka.GetAny()) {
+        std::exception_ptr blad;
+        try {
+            (*static_cast<const std::function<void()>*>(wywolanie))();
+        } catch (...) {
+            blad = std::current_exception();
+        }
+        FWywolanieWykonane = true;
+        if (blad)
+            std::rethrow_exception(blad);
+    }
+}
+
+void TFmSLVDBProgress::ZakonczWatek()
+{
+    FWatek.SetAlive(false);
+    FWatek.Join();
+}
+
+void TFmSLVDBProgress::Przerwij()
+{
+    if (!FMoznaPrzerwac || FZwiniete)
+        return;
+    FPrzerwano = true;
+    FWatek.SetAlive(false);
+    OdswiezPrzyciski();
+}
+
+void TFmSLVDBProgress::ModyfikujPrzyciski(TMStatusButtonBar* pasek)
+{
+    pasek->ButtonByName("Przerwij").SetVisible(FMoznaPrzerwac);
+    pasek->ButtonByName("Przerwij").SetEnabled(FMoznaPrzerwac && !FPrzerwano);
+    TFmSLVDBDlgBase::ModyfikujPrzyciski(pasek);
+}
+
+// ---- On the thread of the work
+
+void TFmSLVDBProgress::WykonajWWatkuGlownym(const std::function<void()>& wywolanie)
+{
+    auto* pozycja = const_cast<std::function<void()>*>(&wywolanie);
+    FWywolanieWykonane = false;
+    FKolejka.Put(pozycja);
+    // Once the main thread has taken the call, it needs what the call refers to: wait for it in any case.
+    for (;; Pause(50)) {
+        const bool koniec = CzyZakonczyc();
+        if (koniec && (FWywolanieWykonane || FKolejka.Withdraw(pozycja)))
+            Abort();
+        if (FWywolanieWykonane)
+            return;
+    }
+}
+
+void TFmSLVDBProgress::MsgBoxZWatku(int& odpowiedz, const AnsiString& tekst, const AnsiString& tytul, int flagi)
+{
+    WykonajWWatkuGlownym([&] { odpowiedz = TFmSLVMessageBox::Pokaz(tekst, tytul, flagi); });
+}

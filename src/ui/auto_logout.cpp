@@ -1,0 +1,302 @@
+#include "auto_logout.h"
+
+#include <algorithm>
+
+#include "DSlvDbGE.h"
+#include "USLVDB.h"
+#include "rtl/Exceptions.h"
+#include "rtl/Program.h"
+#include "rtl/Seams.h"
+#include "tollib/TMConfig.h"
+#include "tollib/TdtTools.h"
+#include "vcl/Application.h"
+
+// ---- Settings
+
+namespace {
+
+constexpr char grupa[] = "AutoLogout";
+
+struct TCzas {
+    const char* Nazwa;
+    int TSLVAutoLogoutParams::*Pole;
+};
+constexpr TCzas czasy[] = {
+    {"ToLock", &TSLVAutoLogoutParams::ToLock},
+    {"FromLockToLogout", &TSLVAutoLogoutParams::FromLockToLogout},
+    {"FromPauseToLogout", &TSLVAutoLogoutParams::FromPauseToLogout},
+};
+constexpr char nadrzedne[] = "GlobalOverride";
+
+void DodajParametr(TMConfig& zbior, const char* nazwa, int wartosc)
+{
+    TMCfgParam& parametr = *zbior.Params.Add();
+    parametr.SetName(nazwa);
+    parametr.SetValue(ToText(wartosc));
+}
+
+}    // namespace
+
+int TSLVAutoLogoutParams::ValidateOne(int sekundy) { return std::clamp(sekundy / 30 * 30, 0, 60000); }
+
+void TSLVAutoLogoutParams::Validate()
+{
+    for (const TCzas& czas : czasy)
+        this->*czas.Pole = ValidateOne(this->*czas.Pole);
+}
+
+void TSLVAutoLogoutParams::CopyFrom(const TSLVAutoLogoutParams& inne)
+{
+    *this = inne;
+    Validate();
+}
+
+void TSLVAutoLogoutParams::SetOneParam(const AnsiString& nazwa, const AnsiString& wartosc, bool zNadrzednym)
+{
+    const int liczba = ToInt(Trim(wartosc), 0);
+    for (const TCzas& czas : czasy)
+        if (Trim(nazwa) == czas.Nazwa)
+            this->*czas.Pole = ValidateOne(liczba);
+    if (zNadrzednym && Trim(nazwa) == nadrzedne)
+        GlobalOverride = liczba != 0;
+}
+
+void TSLVAutoLogoutParams::ReadCfg(TSLVBazaDanych* baza, bool zNadrzednym)
+{
+    TMConfig zbior;
+    baza->WczytajKonfiguracje(&zbior, grupa, true);
+    *this = {};
+    for (int i = 0; i < zbior.Params.GetCount(); i++)
+        SetOneParam(zbior.Params.GetParams(i)->GetName(), zbior.Params.GetParams(i)->GetValue(), zNadrzednym);
+}
+
+void TSLVAutoLogoutParams::WriteCfg(TSLVBazaDanych* baza, bool zNadrzednym)
+{
+    TMConfig zbior;
+    for (const TCzas& czas : czasy)
+        DodajParametr(zbior, czas.Nazwa, ValidateOne(this->*czas.Pole));
+    if (zNadrzednym)
+        DodajParametr(zbior, nadrzedne, GlobalOverride);
+    baza->ZapiszKonfiguracje(&zbior, grupa);
+}
+
+// ---- Lock and logout
+
+namespace {
+
+constexpr int proby = 3;    // to type the password on the lock screen
+enum { akcjaBlokady = 7, akcjaPrzerwy = 8, akcjaWylogowania = 9 };    // of the event log
+
+bool ekranBlokady = false;    // it is open, and can't be locked itself
+
+// A lock that could not be written down must come all the same. The connection log holds the failure.
+void ZapiszZdarzenie(TSLVBazaDanych& baza, int akcja, const AnsiString& tekst)
+{
+    try {
+        baza.RejestrujZmianeSzybko(akcja, tekst, bezTabeli, -1, -1);
+    } catch (const Exception&) {
+    }
+}
+
+// Keys, clicks and the wheel; moving the mouse is not enough.
+bool CzyAktywnosc(unsigned komunikat)
+{
+    constexpr unsigned klawisz = 0x100, znak = 0x102, lewyPrzycisk = 0x201, prawyPrzyciskDwukrotnie = 0x206,
+                       kolko = 0x20A;
+    return (komunikat >= klawisz && komunikat <= znak) ||
+           (komunikat >= lewyPrzycisk && komunikat <= prawyPrzyciskDwukrotnie) || komunikat == kolko;
+}
+
+}    // namespace
+
+std::function<bool(TSLVBazaDanych*, bool, int, int)> TDmSLVDBGraphEnvResources::OnEkranBlokady;
+std::function<bool(TSLVAutoLogoutParams*, bool, bool, bool)> TDmSLVDBGraphEnvResources::OnUstawieniaAutoLogout;
+
+void TDmSLVDBGraphEnvResources::BeginAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool)
+{
+    TDmSLVDBGraphEnvResources* zasoby = DmSLVDBGraphEnvResources;
+    if (!zasoby)
+        return;
+    const TCriticalSection::TGuard blokada(zasoby->FLock);
+    zasoby->FLastParamsRead = Now();
+    zasoby->FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
+    zasoby->FAutoLogout = true;
+    zasoby->FAutoLogoutThreadId = Program::ThreadId();
+    zasoby->FLastActivity = Now();
+    Application.OnMessage = [](unsigned komunikat) {
+        if (CzyAktywnosc(komunikat))
+            OnAnyUserActivity();
+    };
+}
+
+void TDmSLVDBGraphEnvResources::EndAutoLogout()
+{
+    TDmSLVDBGraphEnvResources* zasoby = DmSLVDBGraphEnvResources;
+    if (!zasoby)
+        return;
+    const TCriticalSection::TGuard blokada(zasoby->FLock);
+    Application.OnMessage = nullptr;
+    zasoby->FModalForms.clear();
+    zasoby->FAutoLogout = false;
+}
+
+void TDmSLVDBGraphEnvResources::OnAnyUserActivity()
+{
+    if (!DmSLVDBGraphEnvResources)
+        return;
+    const TCriticalSection::TGuard blokada(DmSLVDBGraphEnvResources->FLock);
+    DmSLVDBGraphEnvResources->FLastActivity = Now();
+}
+
+bool TDmSLVDBGraphEnvResources::AutoLogoutInProgress()
+{
+    if (!DmSLVDBGraphEnvResources)
+        return false;
+    const TCriticalSection::TGuard blokada(DmSLVDBGraphEnvResources->FLock);
+    return DmSLVDBGraphEnvResources->FLogoutInProgress;
+}
+
+// With FLock held. Windows are asked from the last one opened to the first.
+bool TDmSLVDBGraphEnvResources::CzyMoznaZablokowac()
+{
+    const int ostatnie = static_cast<int>(FModalForms.size()) - 1;
+    bool mozna = true;
+    int aktywne = -1, naWierzchu = -1;
+    for (int i = ostatnie; i >= 0; i--) {
+        const TAutoLogoutModalForm& okno = FModalForms[static_cast<size_t>(i)];
+        mozna = mozna && okno.ThreadId == FAutoLogoutThreadId;
+        if (mozna)
+            okno.CanLock(mozna);
+        bool czyAktywne = false, czyNaWierzchu = false;
+        okno.GetState(czyAktywne, czyNaWierzchu);
+        if (czyAktywne && aktywne < 0)
+            aktywne = i;
+        if (czyNaWierzchu && naWierzchu < 0)
+            naWierzchu = i;
+    }
+    if (aktywne != ostatnie)
+        return false;
+    if (naWierzchu >= 0 && naWierzchu != aktywne) {
+        FModalForms.back().BringToFront();
+        return false;
+    }
+    return mozna;
+}
+
+// Is it time for the lock screen? With FLock held.
+bool TDmSLVDBGraphEnvResources::CzyBezczynnosc(TSLVBazaDanych* baza, bool zNadrzednym)
+{
+    constexpr double odswiezanieParametrow = 15;
+    const TDateTime teraz = Now();
+    if (FModalForms.size() < 2 && teraz - FLastParamsRead > Seconds(odswiezanieParametrow)) {
+        FLastParamsRead = teraz;
+        if (baza->SprawdzCzyPolaczenieAktywne())
+            FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
+    }
+    return FAutoLogoutParams.ToLock > 0 && SecondsBetween(FLastActivity, teraz) > FAutoLogoutParams.ToLock;
+}
+
+bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym, bool automatycznie)
+{
+    AnsiString okres;
+    int sekundy;
+    {
+        const TCriticalSection::TGuard blokada(FLock);
+        if (!OnEkranBlokady || ekranBlokady || FLogoutInProgress || !FAutoLogout || !Application.OnMessage ||
+            FAutoLogoutThreadId != Program::ThreadId())
+            return false;
+        bool potrzebna = true;
+        if (automatycznie) {
+            potrzebna = CzyBezczynnosc(baza, zNadrzednym);
+            okres = TdtTools(FLastActivity).ToString(13) + "/" + TdtTools(Now()).ToString(13);
+        } else {
+            FLastParamsRead = Now();
+            FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
+        }
+        if (!CzyMoznaZablokowac() || !potrzebna)
+            return false;
+        sekundy = automatycznie ? FAutoLogoutParams.FromLockToLogout : FAutoLogoutParams.FromPauseToLogout;
+    }
+    ZapiszZdarzenie(*baza, automatycznie ? akcjaBlokady : akcjaPrzerwy, okres);
+    const TSubstitute otwarty(ekranBlokady, true);
+    if (OnEkranBlokady(baza, automatycznie, proby, sekundy) || DmSLVDBGraphEnvResources != this)
+        return false;
+    {
+        const TCriticalSection::TGuard blokada(FLock);
+        FLogoutInProgress = true;
+    }
+    ZapiszZdarzenie(*baza, akcjaWylogowania, "");
+    return true;
+}
+
+bool TDmSLVDBGraphEnvResources::CheckAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool)
+{
+    return DmSLVDBGraphEnvResources && DmSLVDBGraphEnvResources->Zablokuj(baza, zNadrzednym, true);
+}
+
+bool TDmSLVDBGraphEnvResources::UserLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool)
+{
+    return DmSLVDBGraphEnvResources && DmSLVDBGraphEnvResources->Zablokuj(baza, zNadrzednym, false);
+}
+
+void TDmSLVDBGraphEnvResources::ZakonczWylogowanie()
+{
+    FLogoutInProgress = false;
+    FLastActivity = Now();
+}
+
+bool TDmSLVDBGraphEnvResources::ContinueAutoLogout(bool& zamkniete)
+{
+    zamkniete = false;
+    TDmSLVDBGraphEnvResources* zasoby = DmSLVDBGraphEnvResources;
+    if (!zasoby)
+        return false;
+    std::function<void(bool&)> zamknij;
+    {
+        const TCriticalSection::TGuard blokada(zasoby->FLock);
+        zamkniete = zasoby->FLogoutInProgress && zasoby->FModalForms.empty();
+        if (!zasoby->FLogoutInProgress || zamkniete ||
+            zasoby->FModalForms.back().ThreadId != zasoby->FAutoLogoutThreadId) {
+            zasoby->ZakonczWylogowanie();
+            return false;
+        }
+        zamknij = zasoby->FModalForms.back().CloseForLogout;
+    }
+    bool zamyka = true;
+    try {
+        zamknij(zamyka);
+    } catch (...) {
+        EMException::ShowExceptionNow(std::current_exception());
+        zamyka = false;
+    }
+    if (!zamyka && DmSLVDBGraphEnvResources == zasoby) {
+        const TCriticalSection::TGuard blokada(zasoby->FLock);
+        zasoby->ZakonczWylogowanie();
+    }
+    return zamyka;
+}
+
+void TDmSLVDBGraphEnvResources::ShowAutoLogoutParams(TSLVBazaDanych* baza, bool zNadrzednym, bool narzucone,
+                                                     bool wartosc)
+{
+    constexpr TSLVUprawnienie administracja{0};
+    TDmSLVDBGraphEnvResources* zasoby = DmSLVDBGraphEnvResources;
+    if (!zasoby || !OnUstawieniaAutoLogout)
+        return;
+    TSLVAutoLogoutParams parametry;
+    {
+        const TCriticalSection::TGuard blokada(zasoby->FLock);
+        zasoby->FLastParamsRead = Now();
+        zasoby->FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
+        parametry.CopyFrom(zasoby->FAutoLogoutParams);
+    }
+    if (narzucone)
+        parametry.GlobalOverride = wartosc;
+    if (!OnUstawieniaAutoLogout(&parametry, baza->GetUprawnienia().Contains(administracja), zNadrzednym, narzucone) ||
+        DmSLVDBGraphEnvResources != zasoby)
+        return;
+    const TCriticalSection::TGuard blokada(zasoby->FLock);
+    zasoby->FAutoLogoutParams.CopyFrom(parametry);
+    zasoby->FLastParamsRead = Now();
+    zasoby->FAutoLogoutParams.WriteCfg(baza, zNadrzednym);
+}

@@ -1,0 +1,26 @@
+#include "obrazki.h"
+
+#include <span>
+
+#include "rtl/Exceptions.h"
+
+struct TPlikObrazka {
+    const char* Sciezka;
+    std::span<const unsigned char> Dane;
+};
+#include "pliki_obrazkow.inc"    // the table "pliki", which CMake makes of the folder
+
+TPicture Obrazek(const AnsiString& folder, const AnsiString& nazwa)
+{
+    const AnsiString sciezka = folder + "/" + nazwa;
+    for (const TPlikObrazka& plik : pliki)
+        if (sciezka == plik.Sciezka)
+            return TPicture::FromData(plik.Dane.data(), plik.Dane.size());
+    throw Exception(AnsiString("Nie ma obrazka ") + sciezka);
+}
+
+void WczytajObrazki(TMPicList& lista, const char* folder, std::initializer_list<const char*> nazwy)
+{
+    for (const char* nazwa : nazwy)
+        lista.Add(nazwa, Obrazek(folder, nazwa));
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include <functional>
+
+#include "vcl/Controls.h"
+
+// Rows from which a window is designed: see TFmSLVDBBase.
+
+// A control to be made: a field of the form, which then points to it, or NowaKontrolka<TLabel>() where none is needed.
+class TNowaKontrolka {
+public:
+    using TTworzenie = std::function<TControl*(TComponent* wlasciciel, TWinControl* rodzic)>;
+    template <class T>
+    TNowaKontrolka(T*& pole)
+        : Utworz([&pole](TComponent* wlasciciel, TWinControl* rodzic) { return pole = new T(wlasciciel, rodzic); })
+    {
+    }
+    explicit TNowaKontrolka(TTworzenie utworz) : Utworz(std::move(utworz)) {}
+
+    const TTworzenie Utworz;
+};
+
+template <class T>
+TNowaKontrolka NowaKontrolka()
+{
+    return TNowaKontrolka([](TComponent* wlasciciel, TWinControl* rodzic) { return new T(wlasciciel, rodzic); });
+}
+
+struct TMiejsce {
+    int Lewo, Gora, Szerokosc, Wysokosc;    // pixels at the base font of 13
+};
+
+// Texts are looked up in the form's section. Without a key of its own a control has the first eight letters of its name
+// and "Caption", a button "StatBarButtons", the same letters and "Text".
+struct TOpisKontrolki {
+    const char* Nazwa;
+    TNowaKontrolka Kontrolka;
+    TMiejsce Miejsce;
+    const char* Tekst = "";
+    const char* Klucz = nullptr;
+};
+
+// What happens when the control is left or changed, and how it shows the window's data. Either may be missing.
+struct TRegulaKontrolki {
+    const TWinControl* Kontrolka;
+    std::function<void()> Przyjmij;    // raises to refuse the value
+    std::function<void()> Dostosuj;
+};
+
+// A text with "&" shows its letter underlined, and no name of a key. A hidden button works by its key.
+struct TOpisPrzycisku {
+    const char *Nazwa, *Tekst;
+    TShortCut Klawisz;
+    std::function<void()> Akcja = nullptr;
+    bool Widoczny = true;
+    const char* Klucz = nullptr;
+};

@@ -1,0 +1,148 @@
+#include "polozenie_okna.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "klucz_ustawien.h"
+#include "rtl/Exceptions.h"
+#include "tollib/TxfTools.h"
+#include "vcl/Application.h"
+
+namespace {
+
+std::optional<int> Liczba(TSLVKonfigReg& klucz, const AnsiString& nazwa)
+{
+    if (!klucz.ValueExists(nazwa) || klucz.GetDataType(nazwa) != rdInteger)
+        return std::nullopt;
+    return klucz.ReadInteger(nazwa);
+}
+
+// In place of a value of another type too.
+void ZapiszLiczbe(TSLVKonfigReg& klucz, const AnsiString& nazwa, int wartosc)
+{
+    klucz.DeleteValue(nazwa);
+    klucz.WriteInteger(nazwa, wartosc);
+}
+
+int Przelicz(int dlugosc, double skala) { return static_cast<int>(TfTools(dlugosc * skala).RoundUp(0)); }
+
+int Ogranicz(int dlugosc, int granica) { return std::clamp(dlugosc, 0, std::max(granica, 0)); }
+
+// The upper left corner, so that the window ends within the screen; one larger than the screen begins outside it.
+int WEkranie(int poczatek, int dlugosc, int ekran)
+{
+    return poczatek < 0 ? 0 : std::min(poczatek, ekran - dlugosc);
+}
+
+AnsiString Param(int numer) { return "Param" + ToText(numer); }
+
+void OdczytajListe(TSLVKonfigReg& klucz, TMacListOfIntegers& lista)
+{
+    lista.Clear();
+    for (int i = 1; const std::optional<int> liczba = Liczba(klucz, Param(i)); i++)
+        lista.Add(*liczba);
+}
+
+void ZapiszListe(TSLVKonfigReg& klucz, const TMacListOfIntegers& lista)
+{
+    for (int i = 0; i < lista.GetCount(); i++)
+        ZapiszLiczbe(klucz, Param(i + 1), lista.GetValues(i));
+    klucz.DeleteValue(Param(lista.GetCount() + 1));    // reading stops there
+}
+
+}    // namespace
+
+bool KonfigRegUstawParametryOknaWgEkranu(TSLVKonfigReg* klucz, TFormBorderStyle ramka, int& lewo, int& gora,
+                                         int& szerokosc, int& wysokosc)
+{
+    if (!klucz)
+        return false;
+    const int szerokoscEkranu = Screen::GetWidth(), wysokoscEkranu = Screen::GetHeight();
+    double skalaX = 1, skalaY = 1;
+    const std::optional<int> ekranX = Liczba(*klucz, "ScreenWidth"), ekranY = Liczba(*klucz, "ScreenHeight");
+    if (ekranX && ekranY && *ekranX != szerokoscEkranu && *ekranY != wysokoscEkranu) {
+        skalaX = *ekranX > 0 ? static_cast<double>(szerokoscEkranu) / *ekranX : 1;
+        skalaY = *ekranY > 0 ? static_cast<double>(wysokoscEkranu) / *ekranY : 1;
+    }
+    const std::optional<int> x = Liczba(*klucz, "Left"), y = Liczba(*klucz, "Top");
+    if (!x || !y)
+        return false;
+    const std::optional<int> w = Liczba(*klucz, "Width"), h = Liczba(*klucz, "Height");
+    if (ramka == bsSizeable && w && h) {
+        szerokosc = Ogranicz(Przelicz(*w, skalaX), szerokoscEkranu);
+        wysokosc = Ogranicz(Przelicz(*h, skalaY), wysokoscEkranu);
+    }
+    lewo = WEkranie(Przelicz(*x, skalaX), szerokosc, szerokoscEkranu);
+    gora = WEkranie(Przelicz(*y, skalaY), wysokosc, wysokoscEkranu);
+    return true;
+}
+
+void KonfigRegZapiszUstawieniaEkranu(TSLVKonfigReg* klucz, bool szerokosc, bool wysokosc)
+{
+    if (klucz && szerokosc)
+        ZapiszLiczbe(*klucz, "ScreenWidth", Screen::GetWidth());
+    if (klucz && wysokosc)
+        ZapiszLiczbe(*klucz, "ScreenHeight", Screen::GetHeight());
+}
+
+int KonfigRegUstawSzerokoscKolumny(TSLVKonfigReg* klucz, int domyslna)
+{
+    const std::optional<int> szerokosc = klucz ? Liczba(*klucz, "Size") : std::nullopt;
+    if (!szerokosc)
+        return domyslna;
+    const int ekran = Liczba(*klucz, "ScreenWidth").value_or(0);
+    return Przelicz(*szerokosc, ekran >= 1 ? static_cast<double>(Screen::GetWidth()) / ekran : 1);
+}
+
+bool OdczytajZRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, TMacListOfIntegers* lista)
+{
+    const bool zmienne = okno->GetBorderStyle() == bsSizeable;
+    int lewo = 0, gora = 0, szerokosc = okno->GetWidth(), wysokosc = okno->GetHeight();
+    if (zmienne) {
+        szerokosc = Ogranicz(szerokosc, Screen::GetWidth());
+        wysokosc = Ogranicz(wysokosc, Screen::GetHeight());
+    }
+    bool maksymalne = false, znalezione = false;
+    try {
+        OdczytajZKlucza(KluczOkien(klucz), [&](TSLVKonfigReg& otwarty) {
+            if (lista)
+                OdczytajListe(otwarty, *lista);
+            maksymalne = Liczba(otwarty, "Maximized").value_or(0) != 0;
+            znalezione = KonfigRegUstawParametryOknaWgEkranu(&otwarty, okno->GetBorderStyle(), lewo, gora, szerokosc,
+                                                             wysokosc);
+        });
+    } catch (const Exception&) {
+    }
+    if (znalezione)
+        okno->SetBounds(lewo, gora, szerokosc, wysokosc);
+    else
+        okno->SetClientSize(szerokosc, wysokosc);    // the desktop centres it
+    if (zmienne)
+        okno->SetWindowState(maksymalne ? wsMaximized : wsNormal);
+    return znalezione;
+}
+
+void ZapiszDoRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, const TMacListOfIntegers* lista)
+{
+    const bool zmienne = okno->GetBorderStyle() == bsSizeable;
+    try {
+        ZapiszWKluczu(KluczOkien(klucz), [&](TSLVKonfigReg& otwarty) {
+            if (lista)
+                ZapiszListe(otwarty, *lista);
+            otwarty.DeleteValue("Maximized");
+            if (zmienne)
+                otwarty.WriteInteger("Maximized", okno->GetWindowState() == wsMaximized);
+            if (okno->GetWindowState() != wsNormal)
+                return;    // the place before it was maximised stays
+            ZapiszLiczbe(otwarty, "Left", okno->GetLeft());
+            ZapiszLiczbe(otwarty, "Top", okno->GetTop());
+            for (const auto& [nazwa, dlugosc] : {std::pair("Width", okno->GetWidth()), {"Height", okno->GetHeight()}}) {
+                otwarty.DeleteValue(nazwa);
+                if (zmienne)
+                    otwarty.WriteInteger(nazwa, dlugosc);
+            }
+            KonfigRegZapiszUstawieniaEkranu(&otwarty, true, true);
+        });
+    } catch (const Exception&) {
+    }
+}

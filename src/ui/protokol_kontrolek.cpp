@@ -1,0 +1,198 @@
+// How a window takes, checks and shows the values of its controls. What concerns the whole window goes up to the
+// outermost form, what concerns one control down to the embedded form that it is in.
+#include "FSLVDBBs.h"
+#include "rtl/Seams.h"
+#include "vcl/Edits.h"
+
+// ---- Who is asked
+
+TFmSLVDBBase* TFmSLVDBBase::InnyFormularzNadrzedny() const
+{
+    auto* nadrzedny = dynamic_cast<TFmSLVDBBase*>(GetOuterForm());
+    return nadrzedny != this ? nadrzedny : nullptr;
+}
+
+TFmSLVDBBase* TFmSLVDBBase::FormularzKontrolki(const TControl* kontrolka) const
+{
+    if (!kontrolka || kontrolka == this)
+        return nullptr;
+    TFmSLVDBBase* formularz = nullptr;
+    for (TWinControl* rodzic = kontrolka->GetParent(); rodzic && rodzic != this; rodzic = rodzic->GetParent())
+        if (auto* osadzony = dynamic_cast<TFmSLVDBBase*>(rodzic))
+            formularz = osadzony;
+    return formularz;
+}
+
+std::vector<TWinControl*> TFmSLVDBBase::KontrolkiWKolejnosci() const
+{
+    std::vector<TWinControl*> kontrolki;
+    GetTabOrderList(kontrolki);
+    return kontrolki;
+}
+
+std::vector<TFmSLVDBBase*> TFmSLVDBBase::OsadzoneFormularze() const
+{
+    std::vector<TFmSLVDBBase*> formularze;
+    for (TWinControl* kontrolka : KontrolkiWKolejnosci())
+        if (auto* formularz = dynamic_cast<TFmSLVDBBase*>(kontrolka);
+            formularz && formularz->GetVisible() && !FormularzKontrolki(formularz))
+            formularze.push_back(formularz);
+    return formularze;
+}
+
+// ---- What a window does unless it has rules of its own
+
+void TFmSLVDBBase::OdswiezPrzyciski()
+{
+    if (TFmSLVDBBase* nadrzedny = InnyFormularzNadrzedny())
+        nadrzedny->OdswiezPrzyciski();
+}
+
+void TFmSLVDBBase::PodajTekstKontrolki(AnsiString& tekst, TWinControl* kontrolka, bool doPokazania)
+{
+    if (TFmSLVDBBase* formularz = FormularzKontrolki(kontrolka))
+        formularz->PodajTekstKontrolki(tekst, kontrolka, doPokazania);
+}
+
+void TFmSLVDBBase::Zastosuj(std::function<void()> TRegulaKontrolki::*czesc, const TWinControl* kontrolka) const
+{
+    for (const TRegulaKontrolki& regula : FReguly)
+        if (regula.Kontrolka == kontrolka && regula.*czesc)
+            (regula.*czesc)();
+}
+
+void TFmSLVDBBase::AkceptujUstawienieKontrolki(TWinControl* kontrolka)
+{
+    Zastosuj(&TRegulaKontrolki::Przyjmij, kontrolka);
+    if (TFmSLVDBBase* formularz = FormularzKontrolki(kontrolka))
+        formularz->AkceptujUstawienieKontrolki(kontrolka);
+}
+
+void TFmSLVDBBase::EnterNaKontrolce(TWinControl* kontrolka, bool& dalej, bool ctrl)
+{
+    if (TFmSLVDBBase* formularz = FormularzKontrolki(kontrolka))
+        formularz->EnterNaKontrolce(kontrolka, dalej, ctrl);
+}
+
+void TFmSLVDBBase::DostosujKontrolke(TWinControl* kontrolka)
+{
+    Zastosuj(&TRegulaKontrolki::Dostosuj, kontrolka);
+    if (TFmSLVDBBase* formularz = FormularzKontrolki(kontrolka))
+        formularz->DostosujKontrolke(kontrolka);
+}
+
+void TFmSLVDBBase::ModyfikujPrzyciski(TMStatusButtonBar* pasek)
+{
+    for (TFmSLVDBBase* formularz : OsadzoneFormularze())
+        formularz->ModyfikujPrzyciski(pasek);
+}
+
+bool TFmSLVDBBase::ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool wykonaj)
+{
+    for (TFmSLVDBBase* formularz : OsadzoneFormularze())
+        if (formularz->ObsluzPrzycisk(przycisk, flaga, wykonaj))
+            return true;
+    return false;
+}
+
+// ---- All controls
+
+void TFmSLVDBBase::AkceptujWszystkieKontrolki()
+{
+    if (TFmSLVDBBase* nadrzedny = InnyFormularzNadrzedny())
+        return nadrzedny->AkceptujWszystkieKontrolki();
+    const TSubstitute ignoruj(FIgnorujZmiany, true), akceptacja(FAkceptacjaWToku, true);
+    for (TWinControl* kontrolka : KontrolkiWKolejnosci())
+        try {
+            AkceptujKontrolke(*kontrolka);
+        } catch (...) {
+            PokazKontrolke(kontrolka);
+            throw;
+        }
+}
+
+void TFmSLVDBBase::AkceptujKontrolke(TWinControl& kontrolka)
+{
+    if (auto* siatka = dynamic_cast<TMCustomGrid*>(&kontrolka)) {
+        const TSubstitute przyjmujZmiany(FIgnorujZmiany, false);    // the cell that is still being edited
+        siatka->HideEditorNoMove();
+    }
+    if (auto* edytor = dynamic_cast<TMEditor*>(&kontrolka)) {
+        if (!edytor->GetEnabled() || edytor->GetReadOnly())
+            return;
+        AnsiString tekst = edytor->GetText();
+        PodajTekstKontrolki(tekst, edytor, false);
+        edytor->SetText(tekst);
+        AkceptujUstawienieKontrolki(edytor);
+    } else if (!dynamic_cast<TMCustomGrid*>(&kontrolka)) {
+        AkceptujUstawienieKontrolki(&kontrolka);
+    }
+}
+
+void TFmSLVDBBase::DostosujWszystkieKontrolki()
+{
+    if (TFmSLVDBBase* nadrzedny = InnyFormularzNadrzedny())
+        return nadrzedny->DostosujWszystkieKontrolki();
+    {
+        const TSubstitute ignoruj(FIgnorujZmiany, true);
+        for (TWinControl* kontrolka : KontrolkiWKolejnosci())
+            DostosujKontrolke(kontrolka);
+    }
+    OdswiezPrzyciski();
+}
+
+// ---- One control
+
+void TFmSLVDBBase::PrzyjmijZmiane(TWinControl& kontrolka, const std::function<void()>& przyjecie)
+{
+    const TSubstitute ignoruj(FIgnorujZmiany, true);
+    std::exception_ptr odmowa;
+    try {
+        przyjecie();
+    } catch (...) {
+        odmowa = std::current_exception();
+    }
+    DostosujKontrolke(&kontrolka);
+    OdswiezPrzyciski();
+    if (odmowa) {
+        PokazKontrolke(&kontrolka);
+        std::rethrow_exception(odmowa);
+    }
+}
+
+void TFmSLVDBBase::ZmianaKontrolki(TObject* nadawca)
+{
+    auto* kontrolka = dynamic_cast<TWinControl*>(nadawca);
+    if (FIgnorujZmiany || !kontrolka)
+        return;
+    PrzyjmijZmiane(*kontrolka, [&] {
+        auto* edit = dynamic_cast<TEdit*>(kontrolka);
+        if (edit && edit != GetActiveControl() && edit->GetEnabled())
+            edit->Select(0, 0);    // so that a long text shows its beginning
+        if (!dynamic_cast<TMCustomGrid*>(kontrolka))
+            AkceptujUstawienieKontrolki(kontrolka);
+    });
+}
+
+void TFmSLVDBBase::MEditorAcceptText(TObject* nadawca, int, int, const AnsiString& tekst)
+{
+    auto* edytor = dynamic_cast<TMEditor*>(nadawca);
+    if (FIgnorujZmiany || !edytor)
+        return;
+    PrzyjmijZmiane(*edytor, [&] {
+        edytor->SetText(tekst);
+        AkceptujUstawienieKontrolki(edytor);
+    });
+}
+
+void TFmSLVDBBase::MEditorGetEditText(TObject* nadawca, int, int, AnsiString& tekst)
+{
+    if (auto* edytor = dynamic_cast<TMEditor*>(nadawca))
+        PodajTekstKontrolki(tekst, edytor, false);
+}
+
+void TFmSLVDBBase::MEditorGetText(TObject* nadawca, int, int, AnsiString& tekst)
+{
+    if (auto* edytor = dynamic_cast<TMEditor*>(nadawca))
+        PodajTekstKontrolki(tekst, edytor, true);
+}
