@@ -409,7 +409,7 @@ class TSLVBazaDanych : public TObject {
     TDateTime FCzasOchronyAgenta = 0;    // last sign of life of the agent, which works alone on a database
 
     // Connecting without the login dialog: session/laczenie_bez_okna.cpp. A failure disconnects.
-    // As the user of that identifier; unless "dokladnie", else as the first administrator.
+    // As the active user of that identifier. When there is none: as the first administrator, unless "dokladnie".
     void PolaczBezOkna(const AnsiString& nazwa, const AnsiString& identyfikator, bool dokladnie);
     void PolaczBezOknaSerwis(const AnsiString& nazwa);
     void PolaczBezSesji(const AnsiString& nazwa);
