@@ -38,6 +38,8 @@ struct Indeks {
     const char *nazwa, *kolumny, *tabela;
 };
 
+// One that fills a new column stands behind it, not in it, and leaves rows with a value alone: when the step stops in
+// between, the next run finds the column there.
 struct Sql {
     const char* tekst;
     const char *postgres, *maria;    // where those need texts of their own

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "USLVDBEr.h"
+#include "kroki.h"
 #include "wsparcie/sterownik.h"
 #include "wsparcie/struktura.h"
 
@@ -31,13 +32,47 @@ protected:
         Polacz(Program, "Sklep");
     }
 
+    // What steps correct in rows that were there before.
+    void DodajDoPoprawienia()
+    {
+        Program.Wykonaj({
+            // Documents of type 73 had no contractor of their own while a shop worked without batches.
+            "insert into Dok (DokId, TypDok) values (1, 1), (2, 73)",
+            "insert into DokKontr (DokId, KontrId) values (1, 3)",
+            "insert into Zaleznosc (DokId, PoprzedniDokId) values (2, 1)",
+            "insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1) values (1, 7, '', '', '', "
+            "''), "
+            "(1, 8, '', '', '', '')",
+            "insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId) values (1, 1, 1, 8), (1, 2, 1, 7), (1, "
+            "3, "
+            "73, null)",
+            "insert into SklepZaleznosc (SklepId, SklepDokId, PoprzedniSklepId, PoprzedniSklepDokId) values (1, 3, 1, "
+            "1), "
+            "(1, 3, 1, 2)",
+            // The payer of the first one is another contractor.
+            "insert into SklepDokDodKth (SklepId, SklepDokId, Znaczenie, SklepKontrId) values (1, 1, 1, 7), (1, 2, 2, "
+            "8)",
+            // Templates that a program made for single pieces, and one of a person.
+            "insert into Wzorzec (WzId, TypWzorca, Nazwa) select TowId, 0, concat(Nazwa, ' x 1 szt.') from Towar where "
+            "TowId in (1, 2)",
+            "insert into PozWz (WzId, Kolejnosc, TowId, IloscPlus) values (1, 1, 1, 1), (2, 1, 2, 1), (2, 2, 1, 3)",
+        });
+    }
+    void OczekujPoprawionych()
+    {
+        EXPECT_EQ(Wiersze(Program, "select DokId, KontrId from DokKontr order by DokId"), "1,3|2,3");
+        EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepKontrId, SklepPlatnikId from SklepDok order by SklepDokId"),
+                  "1,8,7|2,7,7|3,7,7");
+        EXPECT_EQ(Wiersze(Program, "select WzId, Automatyczny from Wzorzec order by WzId"), "1,1|2,");
+    }
+
     const TWlasneUstawienia Ustawienia;
     const TProbnaBaza Sklep{GetParam()};
     TProgram Program;
 };
 NA_SERWERACH(UpgradeStruktury);
 
-// Ends a program in front of each change that it has not met yet. With a step, only of each so many.
+// Ends a program in front of a change that it has not met yet: of every one, or of one in so many.
 class TPrzerwania {
 public:
     explicit TPrzerwania(int co) : FCo(co) {}
@@ -59,8 +94,8 @@ private:
         static const std::regex liczby("[0-9]+");
         const int krok = baza.FWykonaneZmianyStruktury.GetCount();
         const bool nowe = FWidziane.emplace(krok, std::regex_replace(sql, liczby, "0")).second;
-        const bool przerwij =
-            nowe && (static_cast<int>(FWidziane.size()) % FCo == 0 || sql.find("RegulaDok") != std::string::npos);
+        static const std::regex wazne("RegulaDok|^\\s*update ");    // rows are at stake
+        const bool przerwij = nowe && (static_cast<int>(FWidziane.size()) % FCo == 0 || std::regex_search(sql, wazne));
         Ile += przerwij;
         return przerwij;
     }
@@ -74,8 +109,10 @@ private:
 TEST_P(UpgradeStruktury, RazAPotemTylkoOdczyty)
 {
     const TWierszeTabel wiersze = WierszeTabel(Program);
+    DodajDoPoprawienia();
     ASSERT_EQ(Program.Polacz(), 0);
     EXPECT_EQ(ZgubioneWiersze(Program, wiersze), "");
+    OczekujPoprawionych();
     EXPECT_EQ(Program.FWersjaBazy, "7.3");
     EXPECT_TRUE(Program.CzyBylUpgradeStruktury_7_3(1354));
     EXPECT_EQ(
@@ -93,33 +130,6 @@ TEST_P(UpgradeStruktury, RazAPotemTylkoOdczyty)
     EXPECT_LE(polecenia.Teksty().size(), GetParam() == MYSQL ? 16u : 10u);
 }
 
-TEST_P(UpgradeStruktury, PoprawiaDane)
-{
-    Program.Wykonaj({
-        // Documents of type 73 had no contractor of their own while a shop worked without batches.
-        "insert into Dok (DokId, TypDok) values (1, 1), (2, 73)",
-        "insert into DokKontr (DokId, KontrId) values (1, 3)",
-        "insert into Zaleznosc (DokId, PoprzedniDokId) values (2, 1)",
-        "insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1) values (1, 7, '', '', '', ''), "
-        "(1, 8, '', '', '', '')",
-        "insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId) values (1, 1, 1, 8), (1, 2, 1, 7), (1, 3, "
-        "73, null)",
-        "insert into SklepZaleznosc (SklepId, SklepDokId, PoprzedniSklepId, PoprzedniSklepDokId) values (1, 3, 1, 1), "
-        "(1, 3, 1, 2)",
-        // The payer of the first one is another contractor.
-        "insert into SklepDokDodKth (SklepId, SklepDokId, Znaczenie, SklepKontrId) values (1, 1, 1, 7), (1, 2, 2, 8)",
-        // Templates that a program made for single pieces, and one of a person.
-        "insert into Wzorzec (WzId, TypWzorca, Nazwa) select TowId, 0, concat(Nazwa, ' x 1 szt.') from Towar where "
-        "TowId in (1, 2)",
-        "insert into PozWz (WzId, Kolejnosc, TowId, IloscPlus) values (1, 1, 1, 1), (2, 1, 2, 1), (2, 2, 1, 3)",
-    });
-    ASSERT_EQ(Program.Polacz(), 0);
-    EXPECT_EQ(Wiersze(Program, "select DokId, KontrId from DokKontr order by DokId"), "1,3|2,3");
-    EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepKontrId, SklepPlatnikId from SklepDok order by SklepDokId"),
-              "1,8,7|2,7,7|3,7,7");
-    EXPECT_EQ(Wiersze(Program, "select WzId, Automatyczny from Wzorzec order by WzId"), "1,1|2,");
-}
-
 // Each attempt is made by a new program, which finds what the last one left. PRZERWIJ_CO=1 stops in front of every
 // change.
 TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
@@ -127,8 +137,7 @@ TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
     const char* const co = std::getenv("PRZERWIJ_CO");
     TPrzerwania przerwania(co ? std::atoi(co) : 97);
     const TWierszeTabel wiersze = WierszeTabel(Program);
-    Program.Wykonaj(
-        {"insert into Dok (DokId) values (1), (2)", "insert into SklepDok (SklepId, SklepDokId) values (1, 1)"});
+    DodajDoPoprawienia();
 
     bool gotowe = false, saReguly = false;
     for (int i = 0; i < 5000 && !gotowe; ++i) {
@@ -154,6 +163,11 @@ TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
     EXPECT_GT(przerwania.Ile, 20);
     RecordProperty("przerwan", przerwania.Ile);
     EXPECT_EQ(ZgubioneWiersze(Program, wiersze), "");
+    OczekujPoprawionych();
+    const TOpisStruktury kolumny = Kolumny(Program);
+    for (const Krok& krok : KrokiStruktury())
+        WykonajKrok(Program, krok);
+    EXPECT_EQ(Roznice(kolumny, Kolumny(Program)), "");    // the steps find nothing left to do
     EXPECT_EQ(Wiersze(Program, "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst from RegulaDok order by DokId"),
               "1,1,0,2.5,Rabat|2,1,0,2.5,Rabat");
     EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepRegulaId, Kolejnosc, Tekst from SklepRegulaDok"),

@@ -415,8 +415,8 @@ std::vector<Krok> Kroki1150()
     Kolumna("KursWaluty", "NrTabeliZak", "varchar(60) null"),
 }},
 {1162, {
-    Kolumna("Towar", "Przeznaczenie", "smallint null default 3", {
-        Sql("update Towar set Przeznaczenie = 3 where Przeznaczenie is null")}),
+    Kolumna("Towar", "Przeznaczenie", "smallint null default 3"),
+    Sql("update Towar set Przeznaczenie = 3 where Przeznaczenie is null"),
     Kolumna("SklepTowar", "Przeznaczenie", "smallint null"),
 }},
 {1163, {
@@ -630,32 +630,32 @@ std::vector<Krok> Kroki1150()
         KluczObcy("Ref_SkStanPrtMag", "SklepId, SklepTowId, PMId", "SklepPrtMag")}),
     Kolumna("Dok", "CentrDokId", "decimal(15,4) null", {
         Indeks("idx_DokCentrDokId", "CentrDokId asc")}),
-    Kolumna("Wzorzec", "Automatyczny", "smallint null", {
-        // Templates that hold one piece of one article, such as "Kawa x 1".
-        Sql(R"(
-            update Wzorzec set Automatyczny = 1
-            where TypWzorca = 0
-            and exists (
-                select * from PozWz PW1
-                where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
-                and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
-                and Wzorzec.Nazwa like (select top 1 Nazwa from Towar where TowId = PW1.TowId) + ' x 1%'))",
-            R"(
-            update Wzorzec set Automatyczny = 1
-            where TypWzorca = 0
-            and exists (
-                select * from PozWz PW1
-                where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
-                and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
-                and Wzorzec.Nazwa like (select Nazwa from Towar where TowId = PW1.TowId) || ' x 1%'))",
-            R"(
-            update Wzorzec set Automatyczny = 1
-            where TypWzorca = 0
-            and exists (
-                select * from PozWz PW1
-                where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
-                and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
-                and Wzorzec.Nazwa like concat((select Nazwa from Towar where TowId = PW1.TowId), ' x 1%')))")}),
+    Kolumna("Wzorzec", "Automatyczny", "smallint null"),
+    // Templates that hold one piece of one article, such as "Kawa x 1".
+    Sql(R"(
+        update Wzorzec set Automatyczny = 1
+        where TypWzorca = 0 and Automatyczny is null
+        and exists (
+            select * from PozWz PW1
+            where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
+            and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
+            and Wzorzec.Nazwa like (select top 1 Nazwa from Towar where TowId = PW1.TowId) + ' x 1%'))",
+        R"(
+        update Wzorzec set Automatyczny = 1
+        where TypWzorca = 0 and Automatyczny is null
+        and exists (
+            select * from PozWz PW1
+            where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
+            and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
+            and Wzorzec.Nazwa like (select Nazwa from Towar where TowId = PW1.TowId) || ' x 1%'))",
+        R"(
+        update Wzorzec set Automatyczny = 1
+        where TypWzorca = 0 and Automatyczny is null
+        and exists (
+            select * from PozWz PW1
+            where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
+            and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
+            and Wzorzec.Nazwa like concat((select Nazwa from Towar where TowId = PW1.TowId), ' x 1%')))"),
     Kolumna("PrtMag", "ZmianaIstotna", "datetime null"),
     Kolumna("RozPrtMag", "Zmiana", "datetime null"),
 }},

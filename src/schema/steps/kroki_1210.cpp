@@ -448,19 +448,23 @@ std::vector<Krok> Kroki1210()
 }},
 {1228, {
     Kolumna("SklepDok", "SklepPlatnikId", "numeric(9) null", {
-        KluczObcy("FK_SKLEPDOK_REF_OBROT_SKLEPPLAT", "SklepId, SklepPlatnikId", "SklepKontr", "SklepId, SklepKontrId"),
-        Sql("update SklepDok set SklepPlatnikId = K.SklepKontrId"
-            " from SklepDok inner join SklepDokDodKth K on (SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId)"
-            " where K.Znaczenie = 1",
-            "update SklepDok set SklepPlatnikId = x.result"
-            " from (SELECT SklepKontrId as result, SklepId, SklepDokId FROM SklepDokDodKth WHERE Znaczenie = 1)x"
-            " where SklepDok.SklepId = x.SklepId and SklepDok.SklepDokId = x.SklepDokId",
-            "update SklepDok"
-            " inner join SklepDokDodKth K on (SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId)"
-            " set SklepPlatnikId = K.SklepKontrId"
-            " where K.Znaczenie = 1"),
-        Sql("update SklepDok set SklepPlatnikId = SklepKontrId where SklepPlatnikId is null and SklepKontrId is not null"),
-        Indeks("idx_SkDokPlatKth", "SklepId, SklepPlatnikId")}),
+        KluczObcy("FK_SKLEPDOK_REF_OBROT_SKLEPPLAT", "SklepId, SklepPlatnikId", "SklepKontr", "SklepId, SklepKontrId")}),
+    Sql(R"(
+        update SklepDok set SklepPlatnikId = K.SklepKontrId
+        from SklepDok inner join SklepDokDodKth K on (SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId)
+        where K.Znaczenie = 1 and SklepPlatnikId is null)",
+        R"(
+        update SklepDok set SklepPlatnikId = K.SklepKontrId
+        from SklepDokDodKth K
+        where SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId
+        and K.Znaczenie = 1 and SklepPlatnikId is null)",
+        R"(
+        update SklepDok
+        inner join SklepDokDodKth K on (SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId)
+        set SklepPlatnikId = K.SklepKontrId
+        where K.Znaczenie = 1 and SklepPlatnikId is null)"),
+    Sql("update SklepDok set SklepPlatnikId = SklepKontrId where SklepPlatnikId is null and SklepKontrId is not null"),
+    Indeks("idx_SkDokPlatKth", "SklepId, SklepPlatnikId", "SklepDok"),
 }},
 {1229, {
     Kolumna("Towar", "WysylacNaSklepInternetowy", "smallint null"),
