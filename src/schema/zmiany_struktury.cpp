@@ -1,6 +1,8 @@
 #include "zmiany_struktury.h"
 
 #include "kroki.h"
+#include "silniki.h"
+#include "zapis_sesji.h"
 #include "zapytanie.h"
 
 namespace {
@@ -54,18 +56,11 @@ int WczytajPrzeprowadzoneUpgradeyStruktury_7_3(TSLVBazaDanych* baza, TMacSetOfIn
 
 void ZapiszPrzeprowadzonyUpgradeStruktury_7_3(TSLVBazaDanych* baza, int modId)
 {
-    TMOdbcLink& link = *baza->FLinkGlowny;
-    link.StartTransaction();
-    try {
-        baza->ExecSQL("delete from Struktura_7_3 where ModId = " + ToText(modId));
-        baza->ExecSQL("insert into Struktura_7_3 (ModId, TypAplikacji, Wersja, Kiedy)\r\n"
-                      "values (" +
-                      ToText(modId) + ", " + ToText(baza->TypAplikacji) + ", " +
-                      baza->Literal(baza->FWersjaProgramu, 40) + ", getdate())\r\n");
-        link.Commit();
-    } catch (...) {
-        link.Rollback();
-        throw;
-    }
+    TZapisSesji zapis(*baza);
+    baza->ExecSQL("delete from Struktura_7_3 where ModId = " + ToText(modId));
+    baza->ExecSQL(WstawDoSQL("insert into Struktura_7_3 (ModId, TypAplikacji, Wersja, Kiedy)\r\n"
+                             "values ({0}, {1}, {2}, getdate())\r\n",
+                             {ToText(modId), ToText(baza->TypAplikacji), baza->Literal(baza->FWersjaProgramu, 40)}));
+    zapis.Koniec();
     baza->RejestrujZmianeBezSesji(zdarzenieZmianyStruktury, baza->FWersjaProgramu, static_cast<TSLVTabela>(0), -1, -1);
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "USLVDB.h"
 
-// Rows of sessions and events for one scope: written on read-only connections too, within the open transaction or one
-// of the main link's own. Its own is rolled back unless Koniec was reached.
+// Rows of sessions, events and the register of structure changes for one scope: written on read-only connections too,
+// within the open transaction or one of the main link's own. Its own is rolled back unless Koniec was reached.
 class TZapisSesji {
 public:
     explicit TZapisSesji(TSLVBazaDanych& baza)

@@ -26,15 +26,14 @@ std::string Wyslane(TSterownik& sterownik, TSLVRodzajBazyDanych rodzaj, std::ini
 
 }    // namespace
 
+// clang-format off
 // Up to step 1218 they get SQL Server's plain words, afterwards their own.
 TEST(KrokiInnychSilnikow, Slowa)
 {
     const char* const wspolne =
-        "create table dbo.RegulaSklep ( RegulaId numeric(9) not null, SklepId numeric(9) not null, Aktywny smallint "
-        "not null, "
+        "create table dbo.RegulaSklep ( RegulaId numeric(9) not null, SklepId numeric(9) not null, Aktywny smallint not null, "
         "Zmiana datetime not null, constraint PK_REGULASKLEP primary key (RegulaId, SklepId) )\n"
-        "alter table RegulaSklep add constraint FK_RegulaSklep_Regula foreign key (RegulaId) references Regula "
-        "(RegulaId)\n"
+        "alter table RegulaSklep add constraint FK_RegulaSklep_Regula foreign key (RegulaId) references Regula (RegulaId)\n"
         "alter table RegulaSklep add constraint FK_RegulaSklep_Sklep foreign key (SklepId) references Sklep (SklepId)\n"
         "alter table SklepKontoLoj add KontoId numeric(9) null\n"
         "create index idx_SKLoj_KLoj on SklepKontoLoj (KontoId ASC)\n"
@@ -52,8 +51,7 @@ TEST(KrokiInnychSilnikow, Slowa)
     };
     for (const auto& silnik : silniki) {
         TSterownik sterownik(silnik.rodzaj);
-        EXPECT_EQ(Wyslane(sterownik, silnik.rodzaj, {1186, 1211, 1193, 1226}),
-                  std::string(wspolne) + silnik.pozniejsze);
+        EXPECT_EQ(Wyslane(sterownik, silnik.rodzaj, {1186, 1211, 1193, 1226}), std::string(wspolne) + silnik.pozniejsze);
     }
 }
 
@@ -65,27 +63,27 @@ TEST(KrokiInnychSilnikow, PrzebudowaNumerowRegul)
     for (const char* schowek : {"'SklepUpgr1219'", "'Upgr1219Par'", "'SklepUpgr1219Par'"})
         sterownik.Odpowiedz(schowek, {"Jest"}, {});
     sterownik.Odpowiedz("TABLE_NAME= 'RegulaDok'", {"TypDanych"}, {{"NUMERIC"}});
-    EXPECT_EQ(
-        Wyslane(sterownik, MSSQLSERVER, {1219}),
-        "insert into Upgr1219 (DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId) "
-        "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId from RegulaDok "
-        "where not exists (select * from Upgr1219 where DokId = RegulaDok.DokId and RegulaId = RegulaDok.RegulaId "
-        "and Kolejnosc = RegulaDok.Kolejnosc)\n"
-        "delete from RegulaDok\n"
-        "drop table RegulaDok\n"
-        "create table dbo.[RegulaDok] ( [DokId] numeric(9) not null, [RegulaId] numeric(9) not null, "
-        "[Kolejnosc] int not null default 0, [Wartosc] decimal(15,4) null, [Tekst] varchar(255) null, "
-        "[TypReguly] smallint null, [Opcja] smallint null, [KontoId] numeric(9) null, "
-        "constraint PK_REGULADOK primary key ([DokId], [RegulaId], [Kolejnosc]) )\n"
-        "alter table [RegulaDok] add constraint Ref_RegDokDok foreign key (DokId) references Dok (DokId)\n"
-        "alter table [RegulaDok] add constraint Ref_RegDokReg foreign key (RegulaId) references Regula (RegulaId)\n"
-        "alter table [RegulaDok] add constraint Ref_RegDokKonto foreign key (KontoId) references KontoLoj (KontoId)\n"
-        "insert into RegulaDok (DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId) "
-        "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId from Upgr1219 "
-        "where not exists (select * from RegulaDok where DokId = Upgr1219.DokId and RegulaId = Upgr1219.RegulaId "
-        "and Kolejnosc = Upgr1219.Kolejnosc) "
-        "and exists (select * from Dok where DokId = Upgr1219.DokId) "
-        "and exists (select * from Regula where RegulaId = Upgr1219.RegulaId)\n"
-        "delete from Upgr1219\n"
-        "drop table Upgr1219\n");
+    EXPECT_EQ(Wyslane(sterownik, MSSQLSERVER, {1219}),
+              "insert into Upgr1219 (DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId) "
+              "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId from RegulaDok "
+              "where not exists (select * from Upgr1219 where DokId = RegulaDok.DokId and RegulaId = RegulaDok.RegulaId "
+              "and Kolejnosc = RegulaDok.Kolejnosc)\n"
+              "delete from RegulaDok\n"
+              "drop table RegulaDok\n"
+              "create table dbo.[RegulaDok] ( [DokId] numeric(9) not null, [RegulaId] numeric(9) not null, "
+              "[Kolejnosc] int not null default 0, [Wartosc] decimal(15,4) null, [Tekst] varchar(255) null, "
+              "[TypReguly] smallint null, [Opcja] smallint null, [KontoId] numeric(9) null, "
+              "constraint PK_REGULADOK primary key ([DokId], [RegulaId], [Kolejnosc]) )\n"
+              "alter table [RegulaDok] add constraint Ref_RegDokDok foreign key (DokId) references Dok (DokId)\n"
+              "alter table [RegulaDok] add constraint Ref_RegDokReg foreign key (RegulaId) references Regula (RegulaId)\n"
+              "alter table [RegulaDok] add constraint Ref_RegDokKonto foreign key (KontoId) references KontoLoj (KontoId)\n"
+              "insert into RegulaDok (DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId) "
+              "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId from Upgr1219 "
+              "where not exists (select * from RegulaDok where DokId = Upgr1219.DokId and RegulaId = Upgr1219.RegulaId "
+              "and Kolejnosc = Upgr1219.Kolejnosc) "
+              "and exists (select * from Dok where DokId = Upgr1219.DokId) "
+              "and exists (select * from Regula where RegulaId = Upgr1219.RegulaId)\n"
+              "delete from Upgr1219\n"
+              "drop table Upgr1219\n");
 }
+// clang-format on

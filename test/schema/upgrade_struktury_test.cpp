@@ -40,21 +40,18 @@ protected:
             "insert into Dok (DokId, TypDok) values (1, 1), (2, 73)",
             "insert into DokKontr (DokId, KontrId) values (1, 3)",
             "insert into Zaleznosc (DokId, PoprzedniDokId) values (2, 1)",
-            "insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1) values (1, 7, '', '', '', "
-            "''), "
-            "(1, 8, '', '', '', '')",
-            "insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId) values (1, 1, 1, 8), (1, 2, 1, 7), (1, "
-            "3, "
-            "73, null)",
-            "insert into SklepZaleznosc (SklepId, SklepDokId, PoprzedniSklepId, PoprzedniSklepDokId) values (1, 3, 1, "
-            "1), "
-            "(1, 3, 1, 2)",
+            R"(insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1)
+               values (1, 7, '', '', '', ''), (1, 8, '', '', '', ''))",
+            R"(insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId)
+               values (1, 1, 1, 8), (1, 2, 1, 7), (1, 3, 73, null))",
+            R"(insert into SklepZaleznosc (SklepId, SklepDokId, PoprzedniSklepId, PoprzedniSklepDokId)
+               values (1, 3, 1, 1), (1, 3, 1, 2))",
             // The payer of the first one is another contractor.
-            "insert into SklepDokDodKth (SklepId, SklepDokId, Znaczenie, SklepKontrId) values (1, 1, 1, 7), (1, 2, 2, "
-            "8)",
+            R"(insert into SklepDokDodKth (SklepId, SklepDokId, Znaczenie, SklepKontrId)
+               values (1, 1, 1, 7), (1, 2, 2, 8))",
             // Templates that a program made for single pieces, and one of a person.
-            "insert into Wzorzec (WzId, TypWzorca, Nazwa) select TowId, 0, concat(Nazwa, ' x 1 szt.') from Towar where "
-            "TowId in (1, 2)",
+            R"(insert into Wzorzec (WzId, TypWzorca, Nazwa)
+               select TowId, 0, concat(Nazwa, ' x 1 szt.') from Towar where TowId in (1, 2))",
             "insert into PozWz (WzId, Kolejnosc, TowId, IloscPlus) values (1, 1, 1, 1), (2, 1, 2, 1), (2, 2, 1, 3)",
         });
     }
@@ -146,8 +143,8 @@ TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
         if (!saReguly && program.SprawdzCzyJestTabelaONazwie("SklepRegulaDok")) {    // as they are before 1185 and 1210
             program.Wykonaj({
                 "insert into Regula (Typ, Priorytet, Zmiana, Aktywny) values (1, 1, getdate(), 1)",
-                "insert into RegulaDok (DokId, RegulaId, Wartosc, Tekst) select DokId, RegulaId, 2.5, 'Rabat' from "
-                "Dok, Regula",
+                R"(insert into RegulaDok (DokId, RegulaId, Wartosc, Tekst)
+                   select DokId, RegulaId, 2.5, 'Rabat' from Dok, Regula)",
                 "insert into SklepRegulaDok (SklepId, SklepDokId, SklepRegulaId, Tekst) values (1, 1, 9, 'Kupon')",
             });
             saReguly = true;
