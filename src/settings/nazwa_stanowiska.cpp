@@ -25,7 +25,12 @@ void TSLVBazaDanych::FiltrujNazweStanowiska(AnsiString& nazwa)
     nazwa = tekst.GetText();
 }
 
-void TSLVBazaDanych::OdswiezNazweStanowiska() { FNazwaStanowiska = OdczytajNazweStanowiska(); }
+void TSLVBazaDanych::OdswiezNazweStanowiska()
+{
+    AnsiString nazwa = OdczytajNazweStanowiska();
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // a worker's failure may be writing it to the log
+    FNazwaStanowiska = std::move(nazwa);
+}
 
 int TSLVBazaDanych::PorownajNazwyStanowisk(const AnsiString& a, const AnsiString& b)
 {
