@@ -58,7 +58,8 @@ AnsiString BezWiersza(const AnsiString& opis)
 AnsiString OpisBledu(const Exception& blad, bool ukryj)
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);
-    const AnsiString opis = BezWiersza(zTematami ? TematyBledu(*zTematami) : blad.GetMessage());
+    const bool tematy = zTematami && zTematami->GetTopicCount() > 0;    // a closed link gives none
+    const AnsiString opis = BezWiersza(tematy ? TematyBledu(*zTematami) : blad.GetMessage());
     // Engines quote pieces of the statement, and not always so that their end can be told.
     const int cytat = TxTools(opis).FindAnyChar("'\"");
     return ukryj && cytat >= 0 ? opis.Substring(0, cytat) + "***\r\n" : opis;

@@ -81,6 +81,10 @@ TEST_P(Polecenia, BledyTrafiajaDoLogu)
     EXPECT_EQ(Ile(log, ";SES:7/"), 1);
     EXPECT_EQ(Ile(log, "Brakujaca"), 0);
     Slv.FSesjaId = -1;
+
+    Slv.FLinkGlowny->Close();
+    zle("select 1");
+    EXPECT_EQ(Ile(Log(), "select 1\r\nBrak połączenia z bazą danych"), 1);
 }
 
 TEST_P(Polecenia, HaslaNieTrafiajaNigdzie)
