@@ -1,25 +1,34 @@
 #include "FSlvDBAc.h"
 
+#include "DSlvDbGE.h"
 #include "klucz_ustawien.h"
 #include "obrazki.h"
 #include "rtl/Dates.h"
 #include "rtl/Exceptions.h"
 #include "rtl/System.h"
+#include "tollib/TMLgTools.h"
 #include "tollib/TdtTools.h"
+#include "tollib/TxTools.h"
 #include "vcl/Labels.h"
 
 void TFmSLVDBNoUserPrivileges::Pokaz(bool autostart)
 {
+    const AnsiString tytul = autostart ? TMLgTools::GetString("SlvDB_FSlvDBAc", "FmCaption", 0,
+                                                              "Brak uprawnień do zmiany autostartu programów")
+                                       : AnsiString("Brak uprawnień w systemie do zapisu konfiguracji");
+    if (!TDmSLVDBGraphEnvResources::GlobalResources()) {    // a service, or another program without windows
+        TxTools::MsgBox("Program potrzebuje uprawnień administratora.", tytul, MB_OK | MB_ICONEXCLAMATION);
+        return;
+    }
     const auto okno = New<TFmSLVDBNoUserPrivileges>(nullptr);
-    if (autostart)
-        okno->SetText(okno->Tekst("FmCaption", "Brak uprawnień do zmiany autostartu programów"));
+    okno->SetText(tytul);
     okno->PokazWZapamietanymMiejscu("Okna\\BrakUprawnienDoRejestru");
 }
 
 void TFmSLVDBNoUserPrivileges::Design()
 {
     TFmSLVDBDlgBase::Design();
-    OpiszOkno("SlvDB_FSlvDBAc", "Brak uprawnień w systemie do zapisu konfiguracji", 575, 428);
+    OpiszOkno("SlvDB_FSlvDBAc", "", 575, 428);
     TImage* ilustracja;
     const auto napis = NowaKontrolka<TLabel>();
     DodajKontrolki({

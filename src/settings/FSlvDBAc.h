@@ -5,7 +5,8 @@
 class TFmSLVDBNoUserPrivileges : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBNoUserPrivileges, TFmSLVDBDlgBase)
     using TFmSLVDBDlgBase::TFmSLVDBDlgBase;
-    static void Pokaz(bool autostart);    // true: about programs that start with the system
+    // True: about programs that start with the system. A program without windows gets a line on its error stream.
+    static void Pokaz(bool autostart);
     static bool IsRunAsAdmin();
     // Writes a value, reads it back and deletes it. Takes a fifth of a second.
     static bool CzyJestDostepDoLocalMachineSoftwareTolvar();

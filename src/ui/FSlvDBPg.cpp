@@ -53,7 +53,8 @@ bool TFmSLVDBProgress::Wykonaj(const TPraca& praca, const AnsiString& tekst, boo
 bool TFmSLVDBProgress::PokazDoKonca()
 {
     FWatek.SetAlive(true);
-    OdczytajZRejestruPolozenieOkna(this, kluczOkna);
+    if (!OdczytajZRejestruPolozenieOkna(this, kluczOkna))
+        SetBounds((Screen::GetWidth() - GetWidth()) / 2, (Screen::GetHeight() - GetHeight()) / 2, GetWidth(), GetHeight());
     DostosujWszystkieKontrolki();
     bool udane = true, pokaz = true;
     if (FCzasStartu > ostatnieZamkniecieOkna + Seconds(1)) {
@@ -77,17 +78,16 @@ bool TFmSLVDBProgress::PokazDoKonca()
 
 void TFmSLVDBProgress::ZwinOkno()
 {
-    FSzerokosc = GetWidth();
-    FWysokosc = GetHeight();
+    FMiejsce = {GetLeft(), GetTop(), GetWidth(), GetHeight()};
     FZwiniete = true;
     SetBorderStyle(bsNone);
-    SetClientSize(1, 1);    // without any size a window is not modal everywhere
+    SetBounds(0, 0, 1, 1);    // without any size a window is not modal everywhere
 }
 
 void TFmSLVDBProgress::RozwinOkno()
 {
     FZwiniete = false;
-    SetClientSize(FSzerokosc, FWysokosc);
+    SetBounds(FMiejsce.Lewo, FMiejsce.Gora, FMiejsce.Szerokosc, FMiejsce.Wysokosc);
     SetBorderStyle(bsSingle);
 }
 

@@ -43,8 +43,8 @@ private:
     const AnsiString FTekst;
     const bool FMoznaPrzerwac;
     const TDateTime FCzasStartu = Now();
-    int FSzerokosc = 0, FWysokosc = 0;    // while it is collapsed
-    bool FZwiniete = false;               // open, but nothing is to be seen yet
+    bool FZwiniete = false;    // open, but nothing is to be seen yet
+    TMiejsce FMiejsce{};       // where it will be
     bool FPrzerwano = false, FZakonczone = false;
     TTimer FZegar{this};
 

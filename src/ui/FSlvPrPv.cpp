@@ -102,7 +102,7 @@ void TFmSLVPrintPreview::DodajPowiekszenie()
         CbZoom->GetItems().Add(procent);
     CbZoom->OnChange = CbZoom->OnCloseUp = [this](TObject*) { CbZoomChange(); };
     CbZoom->OnExit = [this](TObject*) { CbZoomExit(); };
-    CbZoom->OnKeyPress = [this](TObject*, unsigned char& znak) { CbZoomKeyPress(znak); };
+    CbZoom->OnKeyDown = [this](TObject*, TShortCut& klawisz) { CbZoomKeyDown(klawisz); };
 }
 
 void TFmSLVPrintPreview::DodajPodglad()
@@ -112,7 +112,8 @@ void TFmSLVPrintPreview::DodajPodglad()
     FPodglad->OnTrackPosition = [this](TObject*, int, int y) { PokazStrony(y); };
     FPodglad->OnUpdatePosition = [this](TObject*, int, int y) {
         PokazStrony(y);
-        PokazPowiekszenie();
+        if (GetActiveControl() != CbZoom)    // where something may have been typed
+            PokazPowiekszenie();
     };
     FPodglad->OnZoomChange = [this](TObject*) { PokazPowiekszenie(); };
     FPodglad->OnSetNextZoom = [this](TObject*, bool wieksze) { NastepnePowiekszenie(wieksze); };
@@ -215,14 +216,14 @@ void TFmSLVPrintPreview::CbZoomExit()
     PokazPowiekszenie();
 }
 
-void TFmSLVPrintPreview::CbZoomKeyPress(unsigned char& znak)
+void TFmSLVPrintPreview::CbZoomKeyDown(TShortCut& klawisz)
 {
-    if (CbZoom->GetDroppedDown() || (znak != vkReturn && znak != vkEscape))
+    if (CbZoom->GetDroppedDown() || (klawisz != vkReturn && klawisz != vkEscape))
         return;
-    if (znak == vkEscape)
+    if (klawisz == vkEscape)
         CbZoom->SetText(ToText(FPodglad->GetZoom()));
     FPodglad->SetFocus();
-    znak = 0;
+    klawisz = 0;
 }
 
 // ---- Buttons and keys

@@ -41,7 +41,7 @@ private:
     int WpisanePowiekszenie() const;    // -1: none
     void CbZoomChange();
     void CbZoomExit();
-    void CbZoomKeyPress(unsigned char& znak);
+    void CbZoomKeyDown(TShortCut& klawisz);
 
     TMPrinter* const FDrukarka;
     TMPicList FObrazki{nullptr};

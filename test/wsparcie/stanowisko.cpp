@@ -1,11 +1,7 @@
 #include "wsparcie/stanowisko.h"
 
-#include <cstdlib>
-
 #include "rtl/Program.h"
 #include "tollib/TxTools.h"
-#include "vcl/Application.h"
-#include "vcl/Forms.h"
 
 namespace {
 
@@ -30,17 +26,11 @@ AnsiString Wartosc(const TRegistry& klucz, const AnsiString& nazwa)
 
 TStanowisko::TStanowisko()
     : FAdministrator(Seams::IsAdministrator, [this] { return Administrator; }), FPauza(Seams::Pause, [](int) {}),
-      FKomunikat(TxTools::OnMsgBox,
-                 [this](int& wynik, const AnsiString&, const AnsiString& tytul, int) {
-                     Zanotuj(tytul);
-                     wynik = Odpowiedz;
-                 }),
-      FOkno(Application.OnIdle, [this] {
-          Zanotuj(Application.GetActiveForm()->GetText());
-          Application.GetActiveForm()->SetModalResult(mrCancel);
+      FOkna(TxTools::OnMsgBox, [this](int& wynik, const AnsiString&, const AnsiString& tytul, int) {
+          FKomunikaty += (FKomunikaty.IsEmpty() ? "" : "; ") + tytul;
+          wynik = Odpowiedz;
       })
 {
-    setenv("QT_QPA_PLATFORM", "offscreen", 0);
     Program::SetWords({"/opt/slv/proba"});
 }
 
@@ -77,7 +67,5 @@ void TStanowisko::Wpisz(TRegistryRoot korzen, const AnsiString& podklucz, const 
     klucz.OpenKey(Sciezka(podklucz), true);
     klucz.WriteInteger(nazwa, liczba);
 }
-
-void TStanowisko::Zanotuj(const AnsiString& tytul) { FKomunikaty += (FKomunikaty.IsEmpty() ? "" : "; ") + tytul; }
 
 AnsiString TStanowisko::Komunikaty() { return std::exchange(FKomunikaty, AnsiString()); }

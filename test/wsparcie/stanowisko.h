@@ -21,18 +21,15 @@ public:
                       const std::vector<std::pair<AnsiString, AnsiString>>& teksty);
     static void Wpisz(TRegistryRoot korzen, const AnsiString& podklucz, const AnsiString& nazwa, int liczba);
 
-    AnsiString Komunikaty();    // titles of the windows since the last call; each is closed at once
+    AnsiString Komunikaty();    // titles of the message boxes since the last call
 
     const TWlasneUstawienia Ustawienia;
     bool Administrator = true;
     int Odpowiedz = 1;    // to every message box
 
 private:
-    void Zanotuj(const AnsiString& tytul);
-
     AnsiString FKomunikaty;
     TSubstitute<std::function<bool()>> FAdministrator;
     TSubstitute<std::function<void(int)>> FPauza;
-    TSubstitute<std::function<void(int&, const AnsiString&, const AnsiString&, int)>> FKomunikat;
-    TSubstitute<std::function<void()>> FOkno;
+    TSubstitute<std::function<void(int&, const AnsiString&, const AnsiString&, int)>> FOkna;
 };

@@ -183,11 +183,18 @@ void TDrawingGuard::Run(const std::function<void()>& call)
 bool RunDialog(QDialog& dialog)
 {
     dialog.setWindowModality(Qt::ApplicationModal);
+    const TForm* below = Application.GetActiveForm();
+    if (below) {
+        dialog.winId();                             // makes the window that is tied
+        dialog.windowHandle()->setTransientParent(below->GetWidget()->windowHandle());
+    }
     bool open = true;
     QObject::connect(&dialog, &QDialog::finished, [&open] { open = false; });
     dialog.show();
     while (open && !Application.GetTerminated())
         Application.HandleMessage();
+    if (below)
+        below->GetWidget()->activateWindow();
     return dialog.result() == QDialog::Accepted;
 }
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "rtl/Exceptions.h"
+#include "rtl/Seams.h"
 #include "vcl/Toolkit.h"
 
 class TFormWidget : public QWidget {
@@ -92,6 +93,7 @@ void TForm::Apply()
             FPlace.Width = WithinLimits(FPlace.Width, FMinWidth, FMaxWidth);
             FPlace.Height = WithinLimits(FPlace.Height, FMinHeight, FMaxHeight);
         }
+        const TSubstitute placing(FPlacing, true);
         ApplyLimits();
         W->resize(GetWidth(), GetHeight());
         if (FPlaced)
@@ -122,6 +124,8 @@ void TForm::Resized()
 
 void TForm::TakePlace(int left, int top, int width, int height)
 {
+    if (FPlacing)                                   // half of it is still the old place
+        return;
     SetLength(FPlace.Left, left);
     SetLength(FPlace.Top, top);
     if (width == GetWidth() && height == GetHeight())

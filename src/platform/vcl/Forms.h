@@ -82,7 +82,7 @@ private:
     int FMinWidth = 0, FMinHeight = 0, FMaxWidth = 0, FMaxHeight = 0;
     TFormBorderStyle FBorderStyle = bsSingle;
     bool FNewResult = false;                        // set since the window was last shown
-    bool FDesigning = false, FBuilt = false, FPlaced = false, FClosing = false;
+    bool FDesigning = false, FBuilt = false, FPlaced = false, FPlacing = false, FClosing = false;
 };
 
 // The form is its caller's. An exception in any phase frees it and goes on.

@@ -159,6 +159,11 @@ TListBox::TListBox(TComponent* owner, TWinControl* parent) : TWinControl(owner, 
     QObject::connect(&List(W), &QListWidget::currentRowChanged, [this] { Report(OnChange); });
 }
 
+bool TListBox::KeepsKey(TShortCut key) const
+{
+    return (key == vkUp && GetItemIndex() > 0) || (key == vkDown && GetItemIndex() < FItems.GetCount() - 1);
+}
+
 void TListBox::SetItems(const TStringList& items)
 {
     FItems = items;

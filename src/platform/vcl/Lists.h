@@ -34,7 +34,7 @@ private:
     mutable TStringList FShown;
 };
 
-// Entries one below the other; one is chosen.
+// Entries one below the other; one is chosen. Up and Down are its own until they reach the end.
 class TListBox : public TWinControl {
     RTL_CLASS(TListBox, TWinControl)
     TListBox(TComponent* owner, TWinControl* parent);
@@ -42,6 +42,7 @@ class TListBox : public TWinControl {
     void SetItems(const TStringList& items);
     int GetItemIndex() const;                       // -1: none
     void SetItemIndex(int index);
+    bool KeepsKey(TShortCut key) const override;
 
 private:
     TStringList FItems;

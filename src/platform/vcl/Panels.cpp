@@ -121,6 +121,8 @@ TTabSheet::TTabSheet(TComponent* owner, TPageControl* pages) : TWinControl(owner
     SetVisible(false);
     SetAlign(alClient);
     pages->ShowTabs();
+    if (!pages->GetActivePage())
+        pages->SetActivePage(this);
 }
 
 TTabSheet::~TTabSheet()

@@ -76,7 +76,7 @@ private:
 class TPageControl : public TWinControl {
     RTL_CLASS(TPageControl, TWinControl)
     TPageControl(TComponent* owner, TWinControl* parent);
-    TTabSheet* GetActivePage() const { return FActivePage; }
+    TTabSheet* GetActivePage() const { return FActivePage; }   // at first the one that was made first
     void SetActivePage(TTabSheet* page);
 
 protected:

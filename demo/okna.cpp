@@ -1,0 +1,120 @@
+// Opens each of the windows that all programs share, so that a person can try them. The window with the list is an
+// example of how one is written.
+#include "DSlvDbGE.h"
+#include "FSlvDBAc.h"
+#include "FSlvDBPg.h"
+#include "FSlvMBox.h"
+#include "FSlvPrPv.h"
+#include "USLVDB.h"
+#include "rtl/Exceptions.h"
+#include "tollib/TxTools.h"
+
+namespace {
+
+void Pytanie()
+{
+    TxTools::MsgBox("Czy usunąć zaznaczone towary?\r\nTej operacji nie można cofnąć.", "Usuwanie towarów",
+                    MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
+}
+
+void SeriaPytan()
+{
+    bool dlaWszystkich = false;
+    for (const char* towar : {"Chleb żytni", "Masło extra", "Ser gouda"}) {
+        const AnsiString pytanie = AnsiString("Towar \"") + towar + "\" już istnieje. Zastąpić go?";
+        if (!dlaWszystkich)
+            TFmSLVMessageBox::Pokaz(pytanie, "Import", MB_YESNO | MB_ICONEXCLAMATION, &dlaWszystkich, true, true);
+    }
+}
+
+void Blad()
+{
+    EMException blad(nullptr, "Nie udało się zapisać dokumentu.");
+    blad.AddTopic("SLV/DB/1002", "Połączenie nie jest aktywne", "Nie ma otwartej sesji połączenia do bazy danych.");
+    throw blad;
+}
+
+void Postep()
+{
+    TFmSLVDBProgress::Wykonaj(
+        [](TFmSLVDBProgress* postep) {
+            for (int i = 0; i < 100 && !postep->CzyZakonczyc(); i++)
+                Pause(100);
+            TxTools::MsgBox("Baza jest gotowa.", "Upgrade", MB_OK | MB_ICONINFORMATION);
+        },
+        "Okno pojawi się po czterech sekundach, praca potrwa dziesięć.", true);
+}
+
+void Wydruk()
+{
+    TMPrinter drukarka(nullptr);
+    drukarka.Title = "Cennik";
+    drukarka.Graphic.OnBuild = [](TMPrintDocument& dokument) {
+        for (int strona = 1; strona <= 5; strona++)
+            static_cast<TMGraphicDocument&>(dokument).AddPage([strona](TPageCanvas& kartka) {
+                TFont czcionka;
+                czcionka.Height = 50;
+                kartka.SetFont(czcionka);
+                kartka.Text(200, 200, "Cennik, strona " + ToText(strona));
+                for (int wiersz = 0; wiersz < 20; wiersz++) {
+                    kartka.Text(200, 400 + wiersz * 100, "Towar " + ToText((strona - 1) * 20 + wiersz + 1));
+                    kartka.Line(200, 470 + wiersz * 100, 1900, 470 + wiersz * 100);
+                }
+            });
+    };
+    TFmSLVPrintPreview::Execute(&drukarka);
+}
+
+const struct {
+    const char* nazwa;
+    void (*otworz)();
+} okna[] = {
+    {"Pytanie", Pytanie},
+    {"Seria pytań", SeriaPytan},
+    {"Błąd ze szczegółami", Blad},
+    {"Długa praca", Postep},
+    {"Podgląd wydruku", Wydruk},
+    {"Rozmiary czcionek", [] { TSLVBazaDanych::KonfigurujElementyInterfejsu(); }},
+    {"Brak uprawnień", [] { TFmSLVDBNoUserPrivileges::Pokaz(false); }},
+};
+
+class TFmOkna : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmOkna, TFmSLVDBDlgBase)
+    TFmOkna() : TFmSLVDBDlgBase(nullptr) {}
+
+protected:
+    void Design() override
+    {
+        TFmSLVDBDlgBase::Design();
+        OpiszOkno("", "Wspólne okna programów", 360, 220);
+        DodajKontrolki({{"Lista", FLista, {10, 10, 340, 180}}});
+        TStringList nazwy;
+        for (const auto& okno : okna)
+            nazwy.Add(okno.nazwa);
+        FLista->SetItems(nazwy);
+        FLista->SetItemIndex(0);
+        DodajPrzyciski({
+            {"Otworz", "Otwórz", vkF2, [this] { okna[FLista->GetItemIndex()].otworz(); }},
+            {"Anuluj", "Koniec", vkEscape, Zamknij(mrCancel)},
+        });
+    }
+    void EnterNaKontrolce(TWinControl*, bool& dalej, bool) override
+    {
+        dalej = false;
+        StatBar->ButtonByName("Otworz").DoClick();
+    }
+
+private:
+    TListBox* FLista = nullptr;
+};
+
+}    // namespace
+
+int main()
+{
+    TSLVBazaDanych::OdswiezKonfiguracjeElementowInterfejsu();
+    TDmSLVDBGraphEnvResources::CreateGlobalResources();
+    New<TFmOkna>()->ShowModal();
+    TDmSLVDBGraphEnvResources::DestroyGlobalResources();
+    Application.Stop();
+}

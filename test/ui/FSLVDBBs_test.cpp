@@ -1,0 +1,209 @@
+#include "FSLVDBDg.h"
+#include "ui/okna.h"
+#include "vcl/Buttons.h"
+#include "vcl/Edits.h"
+#include "vcl/Panels.h"
+
+namespace {
+
+// A price, for any window that has room for it.
+class TFmCena : public TFmSLVDBBase {
+    RTL_CLASS(TFmCena, TFmSLVDBBase)
+    TFmCena() : TFmSLVDBBase(nullptr) {}
+    TSLVEdit* EdCena = nullptr;
+    int Cena = 5;
+
+protected:
+    void Design() override
+    {
+        OpiszOkno("", "", 200, 30);
+        DodajKontrolki({{"EdCena", EdCena, {0, 0, 100, 23}}});
+        DodajReguly({{EdCena,
+                      [this] {
+                          const int cena = ToInt(EdCena->GetText(), -1);
+                          if (cena < 0)
+                              throw Exception("Cena musi być liczbą");
+                          Cena = cena;
+                      },
+                      [this] { EdCena->SetText(ToText(Cena)); }}});
+    }
+    void ModyfikujPrzyciski(TMStatusButtonBar* pasek) override { pasek->ButtonByName("Gratis").SetEnabled(Cena > 0); }
+    bool ObsluzPrzycisk(TMStatusButton* przycisk, bool, bool wykonaj) override
+    {
+        if (!przycisk->HasName("Gratis") || !wykonaj)
+            return false;
+        Cena = 0;
+        DostosujWszystkieKontrolki();
+        return true;
+    }
+};
+
+class TFmTowar : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmTowar, TFmSLVDBDlgBase)
+    TFmTowar() : TFmSLVDBDlgBase(nullptr) {}
+    TSLVEdit* EdNazwa = nullptr;
+    TSLVComboBox* CbRodzaj = nullptr;
+    TPageControl* Zakladki = nullptr;
+    TTabSheet *Ogolne = nullptr, *Kody = nullptr;
+    std::unique_ptr<TFmCena> Cena;
+    TMEditor* MEdStan = nullptr;
+    TMTextGrid* GrKody = nullptr;
+    AnsiString Nazwa = "Ser", Stan = "7";
+    int F5 = 0;
+
+    AnsiString Aktywna() const { return GetActiveControl() ? GetActiveControl()->GetName() : AnsiString("-"); }
+
+protected:
+    void Design() override
+    {
+        TFmSLVDBDlgBase::Design();
+        OpiszOkno("", "Towar", 400, 300);
+        DodajKontrolki({
+            {"EdNazwa", EdNazwa, {10, 10, 200, 23}},
+            {"CbRodzaj", CbRodzaj, {10, 40, 200, 23}},
+            {"Zakladki", Zakladki, {10, 70, 380, 180}},
+        });
+        for (const char* rodzaj : {"spożywczy", "przemysłowy"})
+            CbRodzaj->GetItems().Add(rodzaj);
+        Ogolne = new TTabSheet(this, Zakladki);
+        Kody = new TTabSheet(this, Zakladki);
+        DodajKontrolki({{"MEdStan", MEdStan, {10, 50, 100, 23}}}, Ogolne);
+        DodajKontrolki({{"GrKody", GrKody, {10, 10, 300, 80}}}, Kody);
+        GrKody->SetRowCount(3);
+        DodajReguly({
+            {EdNazwa, [this] { Nazwa = EdNazwa->GetText(); }, [this] { EdNazwa->SetText(Nazwa); }},
+            {MEdStan, [this] { Stan = MEdStan->GetText(); }, [this] { MEdStan->SetText(Stan); }},
+        });
+        DodajPrzyciski({
+            {"OK", "Zapisz", vkF2,
+             [this] {
+                 AkceptujWszystkieKontrolki();
+                 SetModalResult(mrOk);
+             }},
+            {"Anuluj", "Wyjście", vkEscape, Zamknij(mrCancel)},
+            {"Licz", "", vkF5, [this] { F5++; }, false},
+            {"Gratis", "Gratis", 'G' | scCtrl},
+        });
+    }
+    void Construct() override
+    {
+        Cena = New<TFmCena>();
+        Cena->SetParent(Ogolne);
+    }
+};
+
+}    // namespace
+
+using KontrolkiOkna = Okna;
+
+TEST_F(KontrolkiOkna, SaPrzyjmowaneGdyUzytkownikJeOpuszcza)
+{
+    const auto okno = New<TFmTowar>();
+    auto& o = *okno;
+    D.Then([&](TForm&) {
+        D.Type("Masło");
+        D.Key(vkDown);
+        EXPECT_EQ("Masło", o.Nazwa);
+        EXPECT_EQ("CbRodzaj", o.Aktywna());
+        o.CbRodzaj->SetDroppedDown(true);
+    }).Then([&](TForm&) {
+        D.Key(vkDown);                              // the list's own keys
+        D.Key(vkReturn);
+        EXPECT_EQ("CbRodzaj", o.Aktywna());
+        D.Key(vkReturn);
+        EXPECT_EQ("Zakladki", o.Aktywna());
+        D.Key(vkReturn);
+        D.Type("12");
+        D.Key(vkDown);
+        EXPECT_EQ("12", o.Stan);
+        EXPECT_EQ("EdCena", o.Aktywna());           // in the embedded window
+        D.Type("drogo");
+        D.Key(vkDown);                              // refused: the old price is back, and so is the focus
+        EXPECT_EQ("EdCena 5", o.Aktywna() + " " + o.Cena->EdCena->GetText());
+        D.Key(vkReturn | scCtrl);
+        EXPECT_EQ("EdCena", o.Aktywna());
+        D.Key('G' | scCtrl);
+        EXPECT_EQ(0, o.Cena->Cena);
+        EXPECT_FALSE(o.StatBar->ButtonByName("Gratis").GetEnabled());
+        D.Key(vkF5);
+        D.Key(vkF6);                                // nobody's, but no control gets it either
+        D.Key(vkTab | scCtrl);
+        EXPECT_EQ(1, o.F5);
+        D.Key(vkUp);
+        EXPECT_EQ("MEdStan", o.Aktywna());
+        D.Key(vkF2);
+    });
+    EXPECT_EQ(mrOk, o.PokazWZapamietanymMiejscu("Okna\\Towar"));
+    EXPECT_EQ("12", o.Stan);
+    Oczekiwane = {"Cena musi być liczbą"};
+}
+
+TEST_F(KontrolkiOkna, OdrzuconaPrzyZapisieWracaNaWierzch)
+{
+    const auto okno = New<TFmTowar>();
+    auto& o = *okno;
+    D.Then([&](TForm&) {
+        o.MEdStan->SetText("3");                    // nobody gives it another text, so it keeps its own
+        o.Cena->EdCena->SetText("?");
+        o.Zakladki->SetActivePage(o.Kody);
+        D.Key(vkF2);
+        EXPECT_EQ(mrNone, o.GetModalResult());
+        EXPECT_EQ(o.Ogolne, o.Zakladki->GetActivePage());
+        EXPECT_EQ("EdCena", o.Aktywna());
+        EXPECT_EQ("3", o.Stan);
+        o.Cena->EdCena->SetText("4");
+        o.Ogolne->SetTabVisible(false);
+        o.Zakladki->SetActivePage(o.Kody);
+        o.PokazKontrolke(o.Cena->EdCena);
+        EXPECT_EQ(o.Kody, o.Zakladki->GetActivePage());
+        D.Key(vkEscape);
+    });
+    EXPECT_EQ(mrCancel, o.PokazWZapamietanymMiejscu("Okna\\Towar"));
+    Oczekiwane = {"Cena musi być liczbą"};
+}
+
+TEST_F(KontrolkiOkna, SiatkaOddajeStrzalkiNaSwoichKoncach)
+{
+    const auto okno = New<TFmTowar>();
+    auto& o = *okno;
+    D.Then([&](TForm&) {
+        o.Zakladki->SetActivePage(o.Kody);
+        o.GrKody->SetFocus();
+        AnsiString droga;
+        for (const TShortCut klawisz : {vkDown, vkDown, vkDown, vkUp, vkUp, vkUp, vkUp}) {
+            D.Key(klawisz);
+            droga += o.Aktywna() + ToText(o.GrKody->GetRow()) + " ";
+        }
+        EXPECT_EQ("GrKody1 GrKody2 EdNazwa2 GrKody2 GrKody1 GrKody0 Zakladki0 ", droga);
+        D.Close();
+    });
+    EXPECT_EQ(mrCancel, o.PokazWZapamietanymMiejscu("Okna\\Towar"));
+}
+
+TEST_F(KontrolkiOkna, PrzyciskWcisnietyKlawiszemToPokazuje)
+{
+    const auto okno = New<TFmTowar>();
+    TSLVSpeedButton przycisk(nullptr, okno.get());
+    int uruchomiony = 0;
+    const auto kliknij = [&] {
+        const uint32_t przed = Ticks();
+        TFmSLVDBBase::KliknijPrzyciskAnimowany(&przycisk);
+        return ToText(uruchomiony) + " po " + ToText(Ticks() - przed);
+    };
+    EXPECT_EQ("0 po 0", kliknij());                 // it has nothing to do yet
+    przycisk.OnClick = [&](TObject*) { uruchomiony += przycisk.GetDown() ? 100 : 1; };
+    EXPECT_EQ("1 po 100", kliknij());
+    przycisk.SetEnabled(false);
+    EXPECT_EQ("1 po 0", kliknij());
+}
+
+// What the user's font size does to a window, and what must not move.
+TEST_F(KontrolkiOkna, RosnaZCzcionkaUzytkownika)
+{
+    Powieksz(16);
+    const auto okno = New<TFmTowar>();
+    EXPECT_EQ(246, okno->EdNazwa->GetWidth());
+    EXPECT_EQ(16, okno->GetFont().Height);
+    EXPECT_EQ(136, TSLVBazaDanych::SkalujOdleglosc(111));
+    EXPECT_EQ(-12, TSLVBazaDanych::SkalujOdleglosc(-10));
+}

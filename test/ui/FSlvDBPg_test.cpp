@@ -1,0 +1,106 @@
+#include "FSlvDBPg.h"
+
+#include "klucz_ustawien.h"
+#include "rtl/Exceptions.h"
+#include "ui/okna.h"
+#include "vcl/Edits.h"
+
+namespace {
+
+class Postep : public Okna {
+protected:
+    // Was the work finished, and did the user see a window? One that was seen keeps its place.
+    static AnsiString Wykonaj(const TFmSLVDBProgress::TPraca& praca, bool moznaPrzerwac = false)
+    {
+        UsunKlucz(KluczOkien("Okna\\ProgressDB"));
+        const bool udana = TFmSLVDBProgress::Wykonaj(praca, "Upgrade", moznaPrzerwac);
+        const bool widziane = OdczytajZKlucza(KluczOkien("Okna\\ProgressDB"), [](TSLVKonfigReg&) {});
+        return AnsiString(udana ? "udana" : "nieudana") + (widziane ? ", okno" : "");
+    }
+    static TFmSLVDBProgress::TPraca Czekaj(int milisekundy)
+    {
+        return [milisekundy](TFmSLVDBProgress*) { Pause(milisekundy); };
+    }
+};
+
+}    // namespace
+
+TEST_F(Postep, KrotkaPracaNiePokazujeOkna)
+{
+    EXPECT_EQ("udana", Wykonaj(nullptr));
+    EXPECT_EQ("udana", Wykonaj(Czekaj(100)));
+    EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
+    const uint32_t przed = Ticks();
+    D.Then([&](TForm& okno) {
+        EXPECT_EQ(1, okno.GetWidth());
+        D.Key('P' | scCtrl);                        // what can't be seen can't be interrupted
+    }).Wait(4000).Then([&](TForm& okno) {
+        EXPECT_EQ(457, okno.GetWidth());
+        EXPECT_EQ("Upgrade", Kontrolka<TLabel>(okno, "Lbl2").GetText());
+        D.Close();                                  // not before the work has ended
+    });
+    EXPECT_EQ("udana, okno", Wykonaj(Czekaj(10'000), true));
+    EXPECT_NEAR(10'000, Ticks() - przed, 300);
+    D.Then([&](TForm& okno) { EXPECT_EQ(457, okno.GetWidth()); });
+    EXPECT_EQ("udana, okno", Wykonaj(Czekaj(500)));    // the window stays for the next work
+}
+
+TEST_F(Postep, OknaPracyOtwierajaSieWGlownymWatku)
+{
+    AnsiString odpowiedzi;
+    D.Answer("YES", "Kontynuować?");
+    D.Then([&](TForm&) { D.Key(vkReturn); }, "TFmSLVMessageBox");
+    EXPECT_EQ("udana", Wykonaj([&](TFmSLVDBProgress* postep) {
+        odpowiedzi += ToText(TxTools::MsgBox("Kontynuować?", "Upgrade", MB_YESNO));
+        postep->WykonajWWatkuGlownym([&] { odpowiedzi += ToText(TxTools::MsgBox("Gotowe", "Upgrade", MB_OK)); });
+    }));
+    EXPECT_EQ("61", odpowiedzi);
+}
+
+TEST_F(Postep, UzytkownikPrzerywaPrace)
+{
+    bool kazano = false, wykonane = false;
+    D.Wait(4500).Then([&](TForm& f) {
+        auto& okno = dynamic_cast<TFmSLVDBProgress&>(f);
+        D.Key('P' | scCtrl);
+        EXPECT_FALSE(okno.StatBar->ButtonByName("Przerwij").GetEnabled());
+    });
+    EXPECT_EQ("nieudana, okno", Wykonaj(
+                                    [&](TFmSLVDBProgress* postep) {
+                                        while (!postep->CzyZakonczyc())
+                                            Pause(100);
+                                        kazano = true;
+                                        postep->WykonajWWatkuGlownym([&] { wykonane = true; });
+                                    },
+                                    true));
+    EXPECT_TRUE(kazano);
+    EXPECT_FALSE(wykonane);
+}
+
+TEST_F(Postep, BladJestPokazanyRazAPracaNieudana)
+{
+    const auto zglos = [] { throw Exception("Tabela jest zajęta"); };
+    const TFmSLVDBProgress::TPraca prace[] = {
+        [&](TFmSLVDBProgress*) { zglos(); },
+        [&](TFmSLVDBProgress* postep) { postep->WykonajWWatkuGlownym(zglos); },
+    };
+    for (const auto& praca : prace) {
+        D.Then([&](TForm& okno) {
+            EXPECT_EQ("Tabela jest zajęta", Kontrolka<TSLVMemo>(okno, "MemMessage").GetText());
+            D.Key(vkReturn);
+        }, "TFmSLVErrorDetails");
+        EXPECT_EQ("nieudana", Wykonaj(praca));
+    }
+    EXPECT_EQ("nieudana", Wykonaj([](TFmSLVDBProgress*) { Abort(); }));    // nobody needs to be told
+}
+
+// The window of work that ended in the meantime must not wait for ever.
+TEST_F(Postep, PracaKonczySieGdyProgramJestZminimalizowany)
+{
+    TTimer powrot(nullptr);
+    powrot.SetInterval(20'000);
+    powrot.OnTimer = [&](TObject*) { Application.SetMinimized(false); };
+    powrot.SetEnabled(true);
+    Application.SetMinimized(true);
+    EXPECT_EQ("udana", Wykonaj(Czekaj(3000)));
+}

@@ -1,0 +1,130 @@
+#include "auto_logout.h"
+
+#include "DSlvDbGE.h"
+#include "FSlvDBPg.h"
+#include "tollib/TxTools.h"
+#include "wsparcie/baza.h"
+#include "wsparcie/okna/TDriver.h"
+
+namespace {
+
+// A program whose user may leave. Its timer asks every second whether to lock it.
+class AutoLogout : public TPrzezBaze {
+protected:
+    AutoLogout()
+    {
+        TDmSLVDBGraphEnvResources::CreateGlobalResources();
+        TDmSLVDBGraphEnvResources::OnEkranBlokady = [this](TSLVBazaDanych*, bool automatyczna, int, int sekundy) {
+            EXPECT_FALSE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, true));    // it can't be locked itself
+            Blokady += AnsiString(automatyczna ? "auto" : "przerwa") + ToText(sekundy) + " ";
+            return Wrocil;
+        };
+        FOstatni = ToInt(Wynik("select max(ZmId) from Zmiana"), 0);
+    }
+    ~AutoLogout() override
+    {
+        FZegar.SetEnabled(false);
+        TDmSLVDBGraphEnvResources::EndAutoLogout();
+        TDmSLVDBGraphEnvResources::OnEkranBlokady = nullptr;
+        TDmSLVDBGraphEnvResources::DestroyGlobalResources();
+        EXPECT_EQ(std::vector<AnsiString>{}, D.Errors);
+    }
+
+    void Zacznij(int doBlokady)
+    {
+        TSLVAutoLogoutParams parametry;
+        parametry.ToLock = doBlokady;
+        parametry.FromLockToLogout = 120;
+        parametry.FromPauseToLogout = 600;
+        parametry.WriteCfg(&Slv, false);
+        TDmSLVDBGraphEnvResources::BeginAutoLogout(&Slv, false);
+        FZegar.OnTimer = [this](TObject*) {
+            if (TDmSLVDBGraphEnvResources::AutoLogoutInProgress())
+                TDmSLVDBGraphEnvResources::ContinueAutoLogout(Wylogowany);
+            else
+                TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false);
+        };
+        FZegar.SetEnabled(true);
+    }
+    AnsiString Zdarzenia()
+    {
+        return Wynik("select Akcja from Zmiana where ZmId > " + ToText(FOstatni) + " order by ZmId");
+    }
+
+    TDriver D;
+    AnsiString Blokady;
+    bool Wrocil = false, Wylogowany = false;
+
+private:
+    int FOstatni;
+    TTimer FZegar{nullptr};
+};
+NA_SERWERACH(AutoLogout);
+
+}    // namespace
+
+TEST(AutoLogoutParametry, CzasyToPelnePolMinuty)
+{
+    for (const auto& [podane, przyjete] :
+         {std::pair(29, 0), {45, 30}, {90, 90}, {-45, 0}, {60029, 60000}, {60030, 60000}, {999999, 60000}})
+        EXPECT_EQ(przyjete, TSLVAutoLogoutParams::ValidateOne(podane)) << podane;
+}
+
+TEST_P(AutoLogout, UstawieniaSieciTylkoZCentrali)
+{
+    const auto zapisane = [this] {
+        return Wynik("select ParNazwa, ParWartosc from Konfig where ParGrupa = 'AutoLogout' order by ParNazwa");
+    };
+    TSLVAutoLogoutParams parametry;
+    parametry.ToLock = 100;
+    parametry.GlobalOverride = true;
+    parametry.WriteCfg(&Slv, true);
+    EXPECT_EQ("FromLockToLogout,0|FromPauseToLogout,0|GlobalOverride,1|ToLock,90", zapisane());
+    parametry.ReadCfg(&Slv, false);
+    EXPECT_FALSE(parametry.GlobalOverride);
+    parametry.ReadCfg(&Slv, true);
+    EXPECT_TRUE(parametry.GlobalOverride);
+    EXPECT_EQ(90, parametry.ToLock);
+
+    TDmSLVDBGraphEnvResources::OnUstawieniaAutoLogout = [](TSLVAutoLogoutParams* edytowane, bool, bool, bool) {
+        edytowane->ToLock = 300;
+        return true;
+    };
+    TDmSLVDBGraphEnvResources::ShowAutoLogoutParams(&Slv, true, true, false);
+    TDmSLVDBGraphEnvResources::OnUstawieniaAutoLogout = nullptr;
+    EXPECT_EQ("FromLockToLogout,0|FromPauseToLogout,0|GlobalOverride,0|ToLock,300", zapisane());
+}
+
+TEST_P(AutoLogout, ZamykaOknaTegoKtoNieWrocil)
+{
+    Zacznij(60);
+    D.Wait(50'000).Then([this](TForm&) { D.Key(vkRight); });    // the user is still there
+    D.Wait(55'000).Then([this](TForm&) { EXPECT_EQ("", Blokady); });
+    EXPECT_EQ(IDCANCEL, TxTools::MsgBox("Usunąć?", "", MB_YESNOCANCEL));
+    EXPECT_EQ("auto120 ", Blokady);
+    EXPECT_EQ("7|9", Zdarzenia());
+}
+
+TEST_P(AutoLogout, NiePrzeszkadzaPracy)
+{
+    Zacznij(30);
+    EXPECT_TRUE(TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(200'000); }, "Upgrade", false));
+    EXPECT_EQ("", Blokady);
+    Wrocil = true;
+    EXPECT_FALSE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+    EXPECT_EQ("przerwa600 ", Blokady);
+    EXPECT_EQ("8", Zdarzenia());
+}
+
+TEST_P(AutoLogout, BlokujeTakzeGdyNieMaBazy)
+{
+    Zacznij(60);
+    Slv.Odlacz();
+    Pause(61'500);
+    EXPECT_TRUE(TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false));
+    EXPECT_TRUE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
+    EXPECT_FALSE(TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false));
+    EXPECT_FALSE(TDmSLVDBGraphEnvResources::ContinueAutoLogout(Wylogowany));
+    EXPECT_TRUE(Wylogowany);
+    EXPECT_FALSE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
+}
