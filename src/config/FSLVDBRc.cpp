@@ -189,6 +189,7 @@ void TFmSLVRozmiarCzcionki::DostosujSzerokoscOpisu()
     constexpr int marginesy = 12;
     int szerokosc = FSzerokoscOpisu;
     for (const TSLVWlasnosciInterfejsu& element : FKonfiguracja.Lista)
-        szerokosc = std::max(szerokosc, TextWidth(GrKonfig->GetFont(), NazwaElementuInterfejsu(element.Element)) + marginesy);
+        szerokosc =
+            std::max(szerokosc, TextWidth(GrKonfig->GetFont(), NazwaElementuInterfejsu(element.Element)) + marginesy);
     HKonfig->FindSection("OpisElementu")->SetWidth(szerokosc);
 }

@@ -16,8 +16,8 @@ class TSLVSpeedButton;
 struct TAutoLogoutModalForm {
     const TForm* Form;
     uint32_t ThreadId;
-    std::function<void(bool& mozna)> CanLock;                // cleared: not now
-    std::function<void(bool& zamkniete)> CloseForLogout;     // asks it to close; cleared: it stays
+    std::function<void(bool& mozna)> CanLock;               // cleared: not now
+    std::function<void(bool& zamkniete)> CloseForLogout;    // asks it to close; cleared: it stays
     std::function<void(bool& aktywne, bool& naWierzchu)> GetState;
     std::function<void()> BringToFront;
 };
@@ -36,8 +36,8 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     static bool WskazIkonkiDlaPrzycisku(TSLVSpeedButton* przycisk, bool wymus);
     static bool WskazIkonkiDlaPanelaFiltrow(TMAdvFilterPanel* panel, bool wymus);
 
-    // A thread that may raise message boxes carries them to the main thread itself: it names a handler, and takes it back
-    // before it ends.
+    // A thread that may raise message boxes carries them to the main thread itself: it names a handler, and takes it
+    // back before it ends.
     using TOnMsgBox = std::function<void(int& wynik, const AnsiString& tekst, const AnsiString& tytul, int flagi)>;
     static void BeginMsgBoxSynchronizationForCurrentThread(TOnMsgBox onMsgBox);
     static void EndMsgBoxSynchronizationForCurrentThread();
@@ -49,9 +49,10 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
                                 std::function<void()> bringToFront);
     static void OnModalFormHide(const TForm* okno);
     static int AutoLogoutModalFormsCount();
-    // Waits while the program is minimised. False: the dialog is not to open at all, because "czekac" was cleared or the
-    // program ends.
-    static bool WaitForAppRestoreBeforeShowingModalForm(TForm* okno, const std::function<void(bool& czekac)>& keepWaiting);
+    // Waits while the program is minimised. False: the dialog is not to open at all, because "czekac" was cleared or
+    // the program ends.
+    static bool WaitForAppRestoreBeforeShowingModalForm(TForm* okno,
+                                                        const std::function<void(bool& czekac)>& keepWaiting);
 
     // Automatic lock and logout: ui/auto_logout.cpp
     // After the login BeginAutoLogout; then CheckAutoLogout on the program's timer. When it answers true, or UserLogout

@@ -22,8 +22,8 @@ class TSLVSpeedButton;
 //         {EdHaslo, [this] { FHaslo = EdHaslo->GetText(); }, [this] { EdHaslo->SetEnabled(FPolaczenie != ""); }},
 //     });
 //
-// What does not fit such a rule overrides one of the virtual operations below, and calls its base for all other controls:
-// that follows the rules and asks the embedded windows.
+// What does not fit such a rule overrides one of the virtual operations below, and calls its base for all other
+// controls: that follows the rules and asks the embedded windows.
 class TFmSLVDBBase : public TForm {
     RTL_CLASS(TFmSLVDBBase, TForm)
     using TForm::TForm;
@@ -36,8 +36,8 @@ class TFmSLVDBBase : public TForm {
     virtual void PodajTekstKontrolki(AnsiString& tekst, TWinControl* kontrolka, bool doPokazania);
     virtual void AkceptujUstawienieKontrolki(TWinControl* kontrolka);    // takes its value; raises to refuse it
     virtual void EnterNaKontrolce(TWinControl* kontrolka, bool& dalej, bool ctrl);    // dalej: on to the next control
-    virtual void DostosujKontrolke(TWinControl* kontrolka);              // shows value and state as they are now
-    virtual void ModyfikujPrzyciski(TMStatusButtonBar* pasek);           // state and texts of the buttons
+    virtual void DostosujKontrolke(TWinControl* kontrolka);       // shows value and state as they are now
+    virtual void ModyfikujPrzyciski(TMStatusButtonBar* pasek);    // state and texts of the buttons
     // Both flags are false while the focused control needs the keys itself; then nothing may be done. True: done.
     virtual bool ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool wykonaj);
 
@@ -47,8 +47,8 @@ class TFmSLVDBBase : public TForm {
     void NastepnaKontrolka(bool naprzod) { SelectNext(GetActiveControl(), naprzod); }
     TWinControl* AktywnaKontrolka() const { return GetActiveControl(); }
     TFmSLVDBBase* FormularzKontrolki(const TControl* kontrolka) const;    // the embedded window that it is in, or null
-    static void KliknijPrzyciskAnimowany(TSLVSpeedButton* przycisk);    // so that the user sees what a key has done
-    static void UstawSzerokoscListy(TCustomComboBox* lista);            // no entry is cut
+    static void KliknijPrzyciskAnimowany(TSLVSpeedButton* przycisk);      // so that the user sees what a key has done
+    static void UstawSzerokoscListy(TCustomComboBox* lista);              // no entry is cut
 
     // For events of controls; DodajKontrolki binds them.
     void ZmianaKontrolki(TObject* nadawca);

@@ -29,7 +29,8 @@ void TFmSLVDBDlgBase::Design()
 void TFmSLVDBDlgBase::DodajPrzyciski(std::initializer_list<TOpisPrzycisku> opisy)
 {
     for (const TOpisPrzycisku& opis : opisy) {
-        const AnsiString klucz = opis.Klucz ? opis.Klucz : AnsiString("StatBarButtons") + KluczTekstu(opis.Nazwa, "Text");
+        const AnsiString klucz =
+            opis.Klucz ? opis.Klucz : AnsiString("StatBarButtons") + KluczTekstu(opis.Nazwa, "Text");
         TMStatusButton& przycisk = StatBar->Add(opis.Nazwa, Tekst(klucz, opis.Tekst), opis.Klawisz, opis.Widoczny);
         const bool litera = AnsiString(opis.Tekst).Find("&") >= 0;
         przycisk.SetShowAmp(litera);

@@ -7,14 +7,18 @@
 // Base of all dialogs: a form with a status bar, whose buttons work by mouse and by key. Up and Down move between the
 // controls, Enter confirms one. See TFmSLVDBBase for how a dialog is written; its buttons are a second table:
 //
-//     DodajPrzyciski({{"OK", "Zapisz", vkF2, [this] { Zapisz(); }}, {"Anuluj", "Wyjście", vkEscape, Zamknij(mrCancel)}});
+//     DodajPrzyciski({
+//         {"OK",     "Zapisz",             vkF2,     [this] { Zapisz(); }},
+//         {"Anuluj", "Wyjście bez zapisu", vkEscape, Zamknij(mrCancel)},
+//     });
 class TFmSLVDBDlgBase : public TFmSLVDBBase {
     RTL_CLASS(TFmSLVDBDlgBase, TFmSLVDBBase)
     using TFmSLVDBBase::TFmSLVDBBase;
 
     // Where the user left it, with its controls up to date. The key is one such as "Okna\Login".
     int PokazWZapamietanymMiejscu(const AnsiString& klucz);
-    int ShowModal() override;    // mrCancel, without having been shown, when the program stays minimised until the logout
+    // mrCancel, without having been shown, when the program stays minimised until the logout.
+    int ShowModal() override;
     bool CloseQuery() override;
     void OdswiezPrzyciski() override;
     bool ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool wykonaj) override;
@@ -23,7 +27,7 @@ class TFmSLVDBDlgBase : public TFmSLVDBBase {
     virtual bool CzyObslugaAutoLogout() { return true; }    // does it take part while it is shown?
     virtual bool CzyMoznaZablokowac() { return true; }      // may it be locked, and closed for a logout?
     virtual bool ZamknijDlaWylogowania();
-    virtual bool CzyCzekacNaPrzywrocenie();                 // go on waiting while the program is minimised?
+    virtual bool CzyCzekacNaPrzywrocenie();    // go on waiting while the program is minimised?
 
     TMStatusButtonBar* StatBar = nullptr;
 
@@ -31,8 +35,9 @@ protected:
     void Design() override;
     void DodajPrzyciski(std::initializer_list<TOpisPrzycisku> opisy);
     std::function<void()> Zamknij(int wynik);    // an action that closes the dialog
-    virtual void StatBarButtonClick(TObject* nadawca, TMStatusButton* przycisk, bool& obsluzony);
 
 private:
+    void StatBarButtonClick(TObject* nadawca, TMStatusButton* przycisk, bool& obsluzony);
+
     std::map<AnsiString, std::function<void()>> FAkcje;    // by the button's name
 };

@@ -20,8 +20,7 @@ void TFmSLVDBProgress::Design()
     });
     static_cast<TLabel*>(FindComponent("Lbl2"))->SetText(FTekst);
     wskaznik->SetAnimate(true);
-    DodajPrzyciski(
-        {{"Przerwij", "Przerwij", 'P' | scCtrl, [this] { Przerwij(); }, true, "StatBarButtons1Text_00005"}});
+    DodajPrzyciski({{"Przerwij", "Przerwij", 'P' | scCtrl, [this] { Przerwij(); }, true, "StatBarButtons1Text_00005"}});
 }
 
 void TFmSLVDBProgress::Construct()
@@ -54,7 +53,8 @@ bool TFmSLVDBProgress::PokazDoKonca()
 {
     FWatek.SetAlive(true);
     if (!OdczytajZRejestruPolozenieOkna(this, kluczOkna))
-        SetBounds((Screen::GetWidth() - GetWidth()) / 2, (Screen::GetHeight() - GetHeight()) / 2, GetWidth(), GetHeight());
+        SetBounds((Screen::GetWidth() - GetWidth()) / 2, (Screen::GetHeight() - GetHeight()) / 2, GetWidth(),
+                  GetHeight());
     DostosujWszystkieKontrolki();
     bool udane = true, pokaz = true;
     if (FCzasStartu > ostatnieZamkniecieOkna + Seconds(1)) {

@@ -5,8 +5,8 @@
 #include "tollib/TMThread.h"
 #include "vcl/Labels.h"
 
-// Long work on a thread of its own, while a window says that it goes on. Short work shows no window. Windows and message
-// boxes of the work open on the main thread; message boxes get there by themselves.
+// Long work on a thread of its own, while a window says that it goes on. Short work shows no window. Windows and
+// message boxes of the work open on the main thread; message boxes get there by themselves.
 class TFmSLVDBProgress : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBProgress, TFmSLVDBDlgBase)
     using TPraca = std::function<void(TFmSLVDBProgress* postep)>;

@@ -207,8 +207,8 @@ int TFmSLVMessageBox::WewnPokaz(const AnsiString& tekst, const AnsiString& tytul
     const int lewo = ikonaSzer > 0 ? ikonaSzer + 2 * brzeg : brzeg, marginesy = lewo + brzeg;
     DostosujTekst(tekst, tekstSzer, tekstWys, lewo, gora, maxSzer - marginesy);
 
-    const int szerokosc = std::min(
-        maxSzer, std::max({Skala(400), tytulSzer + Skala(48), pasekSzer + Skala(32), tekstSzer + marginesy}));
+    const int szerokosc =
+        std::min(maxSzer, std::max({Skala(400), tytulSzer + Skala(48), pasekSzer + Skala(32), tekstSzer + marginesy}));
     const int wysokosc = std::min(maxWys, std::max(Skala(100), std::max(ikonaWys, tekstWys) + 2 * gora + pasekWys));
     SetClientSize(szerokosc, wysokosc);
     const auto wSrodku = [&](int wys) { return std::max((wysokosc - pasekWys - wys) / 2, gora); };

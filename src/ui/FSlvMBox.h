@@ -5,8 +5,8 @@
 // The family's message box. Flags and answers are those of TxTools::MsgBox.
 class TFmSLVMessageBox : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVMessageBox, TFmSLVDBDlgBase)
-    // With a flag of the caller's, two more buttons answer all further questions of a series and set it. An empty caption
-    // leaves the usual one.
+    // With a flag of the caller's, two more buttons answer all further questions of a series and set it. An empty
+    // caption leaves the usual one.
     static int Pokaz(const AnsiString& tekst, const AnsiString& tytul, int flagi, bool* dlaWszystkich = nullptr,
                      bool wszystkieTak = false, bool wszystkieNie = false, const AnsiString& opisTak = "",
                      const AnsiString& opisNie = "");

@@ -174,8 +174,8 @@ void TFmSLVPrintPreview::UstawSzerokoscStrony()
 
 void TFmSLVPrintPreview::UstawCalaStrone()
 {
-    FPodglad->SetZoom(std::min(FPodglad->GetZoomForWidth(FPodglad->GetWidth()),
-                               FPodglad->GetZoomForHeight(FPodglad->GetHeight())));
+    FPodglad->SetZoom(
+        std::min(FPodglad->GetZoomForWidth(FPodglad->GetWidth()), FPodglad->GetZoomForHeight(FPodglad->GetHeight())));
 }
 
 // The nearest one of the list, which is in descending order.
@@ -255,8 +255,7 @@ void TFmSLVPrintPreview::ModyfikujPrzyciski(TMStatusButtonBar* pasek)
     pasek->ButtonByName("Ok").SetEnabled(zobowiazania);
     pasek->ButtonByName("Ok").SetVisible(zobowiazania);
     if (zobowiazania) {
-        pasek->ButtonByName("Wyjscie").SetText(
-            Tekst("TFmSLVPrModyfikuBText", "Powrót do edycji kwot zobowiązań"));
+        pasek->ButtonByName("Wyjscie").SetText(Tekst("TFmSLVPrModyfikuBText", "Powrót do edycji kwot zobowiązań"));
         pasek->ButtonByName("Eksport").SetText(Tekst("TFmSLVPrModyfikuBText_00001", "Eksportuj wydruk"));
         pasek->ButtonByName("Ok").SetText(Tekst("TFmSLVPrModyfikuBText_00002", "Eksportuj zobowiązania"));
     }

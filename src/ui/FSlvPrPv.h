@@ -10,8 +10,7 @@ class TFmSLVPrintPreview : public TFmSLVDBDlgBase {
     // True when closed with the Ok button, which is there only for the export of liabilities.
     static bool Execute(TMPrinter* drukarka);
 
-    TFmSLVPrintPreview(TComponent* wlasciciel, TMPrinter* drukarka)
-        : TFmSLVDBDlgBase(wlasciciel), FDrukarka(drukarka)
+    TFmSLVPrintPreview(TComponent* wlasciciel, TMPrinter* drukarka) : TFmSLVDBDlgBase(wlasciciel), FDrukarka(drukarka)
     {
     }
     void Rebuild(bool keep);    // true: the document stays where it is still good

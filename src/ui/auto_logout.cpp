@@ -84,7 +84,7 @@ void TSLVAutoLogoutParams::WriteCfg(TSLVBazaDanych* baza, bool zNadrzednym)
 
 namespace {
 
-constexpr int proby = 3;    // to type the password on the lock screen
+constexpr int proby = 3;                                              // to type the password on the lock screen
 enum { akcjaBlokady = 7, akcjaPrzerwy = 8, akcjaWylogowania = 9 };    // of the event log
 
 bool ekranBlokady = false;    // it is open, and can't be locked itself

@@ -29,10 +29,7 @@ int Przelicz(int dlugosc, double skala) { return static_cast<int>(TfTools(dlugos
 int Ogranicz(int dlugosc, int granica) { return std::clamp(dlugosc, 0, std::max(granica, 0)); }
 
 // The upper left corner, so that the window ends within the screen; one larger than the screen begins outside it.
-int WEkranie(int poczatek, int dlugosc, int ekran)
-{
-    return poczatek < 0 ? 0 : std::min(poczatek, ekran - dlugosc);
-}
+int WEkranie(int poczatek, int dlugosc, int ekran) { return poczatek < 0 ? 0 : std::min(poczatek, ekran - dlugosc); }
 
 AnsiString Param(int numer) { return "Param" + ToText(numer); }
 
@@ -108,8 +105,8 @@ bool OdczytajZRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, TMacLi
             if (lista)
                 OdczytajListe(otwarty, *lista);
             maksymalne = Liczba(otwarty, "Maximized").value_or(0) != 0;
-            znalezione = KonfigRegUstawParametryOknaWgEkranu(&otwarty, okno->GetBorderStyle(), lewo, gora, szerokosc,
-                                                             wysokosc);
+            znalezione =
+                KonfigRegUstawParametryOknaWgEkranu(&otwarty, okno->GetBorderStyle(), lewo, gora, szerokosc, wysokosc);
         });
     } catch (const Exception&) {
     }

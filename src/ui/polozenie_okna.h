@@ -3,8 +3,9 @@
 #include "tollib/Integers.h"
 #include "vcl/Forms.h"
 
-// Windows open where the user left them, each with a key of its own such as "Okna\MsgBox". Settings that can't be reached
-// never keep a window from opening: it then gets its usual place. The list, when there is one, is kept with the place.
+// Windows open where the user left them, each with a key of its own such as "Okna\MsgBox". Settings that can't be
+// reached never keep a window from opening: it then gets its usual place. The list, when there is one, is kept with the
+// place.
 bool OdczytajZRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, TMacListOfIntegers* lista = nullptr);
 void ZapiszDoRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, const TMacListOfIntegers* lista = nullptr);
 

@@ -103,7 +103,10 @@ void Ubierz(TSLVSpeedButton& przycisk, TWyglad&)
     przycisk.SetFlat(true);
 }
 
-void Ubierz(TMAdvFilterPanel& panel, TWyglad&) { TDmSLVDBGraphEnvResources::WskazIkonkiDlaPanelaFiltrow(&panel, false); }
+void Ubierz(TMAdvFilterPanel& panel, TWyglad&)
+{
+    TDmSLVDBGraphEnvResources::WskazIkonkiDlaPanelaFiltrow(&panel, false);
+}
 
 void Ubierz(TScrollBox& obszar, TWyglad&)
 {

@@ -8,7 +8,8 @@ namespace {
 
 class RozmiaryCzcionek : public Okna {
 protected:
-    static AnsiString Rozmiary(TSLVKonfiguracjaWlasnosciInterfejsu& lista = TSLVBazaDanych::FKonfiguracjaWlasnosciInterfejsu)
+    static AnsiString
+    Rozmiary(TSLVKonfiguracjaWlasnosciInterfejsu& lista = TSLVBazaDanych::FKonfiguracjaWlasnosciInterfejsu)
     {
         AnsiString tekst;
         for (int i = 0; i < lista.Ilosc(); i++)
@@ -29,8 +30,11 @@ protected:
 
 TEST_F(RozmiaryCzcionek, ZostajaWGranicach)
 {
-    ZapiszPola(Klucz, {{"SKAL_FontSize", 30}, {"MMNU_FontSize", AnsiString("15")}, {"TBAR_FontSize", 5},
-                       {"ZANP_FontSize", 11}, {"ZANS_FontSize", 41}});
+    ZapiszPola(Klucz, {{"SKAL_FontSize", 30},
+                       {"MMNU_FontSize", AnsiString("15")},
+                       {"TBAR_FontSize", 5},
+                       {"ZANP_FontSize", 11},
+                       {"ZANS_FontSize", 41}});
     TSLVBazaDanych::OdswiezKonfiguracjeElementowInterfejsu();
     EXPECT_EQ("20 13 12 11 40", Rozmiary());
     EXPECT_EQ(615, TSLVBazaDanych::SkalujOdleglosc(400));
@@ -41,7 +45,7 @@ TEST_F(RozmiaryCzcionek, ZostajaWGranicach)
     OdczytajZKlucza(Klucz, [](TSLVKonfigReg& klucz) {
         TStringList nazwy;
         klucz.GetValueNames(&nazwy);
-        EXPECT_EQ(0, nazwy.GetCount());             // defaults are not stored
+        EXPECT_EQ(0, nazwy.GetCount());    // defaults are not stored
     });
 }
 
@@ -52,7 +56,7 @@ TEST_F(RozmiaryCzcionek, UzytkownikZmieniaJeWOknie)
                   D.Key(vkDown);
                   D.Type("abc");
                   D.Key(vkDown);
-                  D.Type("14");                     // accepted by F2 too
+                  D.Type("14");    // accepted by F2 too
                   EXPECT_EQ(2, okno.GrKonfig->GetRow());
                   D.Key(vkF2);
               }));
@@ -68,7 +72,7 @@ TEST_F(RozmiaryCzcionek, UzytkownikZmieniaJeWOknie)
               }));
     EXPECT_EQ("13 13 12 11 13 zapisane", Ustaw([this](TFmSLVRozmiarCzcionki& okno) {
                   okno.GrKonfig->SetCell(1, 4);
-                  D.Key(vkDelete);                  // the empty cell means the default
+                  D.Key(vkDelete);    // the empty cell means the default
                   D.Key(vkF2);
               }));
 }

@@ -101,13 +101,13 @@ TEST_F(KontrolkiOkna, SaPrzyjmowaneGdyUzytkownikJeOpuszcza)
     const auto okno = New<TFmTowar>();
     auto& o = *okno;
     D.Then([&](TForm&) {
-        D.Type("Masło");
-        D.Key(vkDown);
-        EXPECT_EQ("Masło", o.Nazwa);
-        EXPECT_EQ("CbRodzaj", o.Aktywna());
-        o.CbRodzaj->SetDroppedDown(true);
-    }).Then([&](TForm&) {
-        D.Key(vkDown);                              // the list's own keys
+         D.Type("Masło");
+         D.Key(vkDown);
+         EXPECT_EQ("Masło", o.Nazwa);
+         EXPECT_EQ("CbRodzaj", o.Aktywna());
+         o.CbRodzaj->SetDroppedDown(true);
+     }).Then([&](TForm&) {
+        D.Key(vkDown);    // the list's own keys
         D.Key(vkReturn);
         EXPECT_EQ("CbRodzaj", o.Aktywna());
         D.Key(vkReturn);
@@ -116,9 +116,9 @@ TEST_F(KontrolkiOkna, SaPrzyjmowaneGdyUzytkownikJeOpuszcza)
         D.Type("12");
         D.Key(vkDown);
         EXPECT_EQ("12", o.Stan);
-        EXPECT_EQ("EdCena", o.Aktywna());           // in the embedded window
+        EXPECT_EQ("EdCena", o.Aktywna());    // in the embedded window
         D.Type("drogo");
-        D.Key(vkDown);                              // refused: the old price is back, and so is the focus
+        D.Key(vkDown);    // refused: the old price is back, and so is the focus
         EXPECT_EQ("EdCena 5", o.Aktywna() + " " + o.Cena->EdCena->GetText());
         D.Key(vkReturn | scCtrl);
         EXPECT_EQ("EdCena", o.Aktywna());
@@ -126,7 +126,7 @@ TEST_F(KontrolkiOkna, SaPrzyjmowaneGdyUzytkownikJeOpuszcza)
         EXPECT_EQ(0, o.Cena->Cena);
         EXPECT_FALSE(o.StatBar->ButtonByName("Gratis").GetEnabled());
         D.Key(vkF5);
-        D.Key(vkF6);                                // nobody's, but no control gets it either
+        D.Key(vkF6);    // nobody's, but no control gets it either
         D.Key(vkTab | scCtrl);
         EXPECT_EQ(1, o.F5);
         D.Key(vkUp);
@@ -143,7 +143,7 @@ TEST_F(KontrolkiOkna, OdrzuconaPrzyZapisieWracaNaWierzch)
     const auto okno = New<TFmTowar>();
     auto& o = *okno;
     D.Then([&](TForm&) {
-        o.MEdStan->SetText("3");                    // nobody gives it another text, so it keeps its own
+        o.MEdStan->SetText("3");    // nobody gives it another text, so it keeps its own
         o.Cena->EdCena->SetText("?");
         o.Zakladki->SetActivePage(o.Kody);
         D.Key(vkF2);
@@ -190,7 +190,7 @@ TEST_F(KontrolkiOkna, PrzyciskWcisnietyKlawiszemToPokazuje)
         TFmSLVDBBase::KliknijPrzyciskAnimowany(&przycisk);
         return ToText(uruchomiony) + " po " + ToText(Ticks() - przed);
     };
-    EXPECT_EQ("0 po 0", kliknij());                 // it has nothing to do yet
+    EXPECT_EQ("0 po 0", kliknij());    // it has nothing to do yet
     przycisk.OnClick = [&](TObject*) { uruchomiony += przycisk.GetDown() ? 100 : 1; };
     EXPECT_EQ("1 po 100", kliknij());
     przycisk.SetEnabled(false);

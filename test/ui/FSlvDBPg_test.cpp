@@ -32,13 +32,15 @@ TEST_F(Postep, KrotkaPracaNiePokazujeOkna)
     EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
     const uint32_t przed = Ticks();
     D.Then([&](TForm& okno) {
-        EXPECT_EQ(1, okno.GetWidth());
-        D.Key('P' | scCtrl);                        // what can't be seen can't be interrupted
-    }).Wait(4000).Then([&](TForm& okno) {
-        EXPECT_EQ(457, okno.GetWidth());
-        EXPECT_EQ("Upgrade", Kontrolka<TLabel>(okno, "Lbl2").GetText());
-        D.Close();                                  // not before the work has ended
-    });
+         EXPECT_EQ(1, okno.GetWidth());
+         D.Key('P' | scCtrl);    // what can't be seen can't be interrupted
+     })
+        .Wait(4000)
+        .Then([&](TForm& okno) {
+            EXPECT_EQ(457, okno.GetWidth());
+            EXPECT_EQ("Upgrade", Kontrolka<TLabel>(okno, "Lbl2").GetText());
+            D.Close();    // not before the work has ended
+        });
     EXPECT_EQ("udana, okno", Wykonaj(Czekaj(10'000), true));
     EXPECT_NEAR(10'000, Ticks() - przed, 300);
     D.Then([&](TForm& okno) { EXPECT_EQ(457, okno.GetWidth()); });
@@ -51,9 +53,10 @@ TEST_F(Postep, OknaPracyOtwierajaSieWGlownymWatku)
     D.Answer("YES", "Kontynuować?");
     D.Then([&](TForm&) { D.Key(vkReturn); }, "TFmSLVMessageBox");
     EXPECT_EQ("udana", Wykonaj([&](TFmSLVDBProgress* postep) {
-        odpowiedzi += ToText(TxTools::MsgBox("Kontynuować?", "Upgrade", MB_YESNO));
-        postep->WykonajWWatkuGlownym([&] { odpowiedzi += ToText(TxTools::MsgBox("Gotowe", "Upgrade", MB_OK)); });
-    }));
+                  odpowiedzi += ToText(TxTools::MsgBox("Kontynuować?", "Upgrade", MB_YESNO));
+                  postep->WykonajWWatkuGlownym(
+                      [&] { odpowiedzi += ToText(TxTools::MsgBox("Gotowe", "Upgrade", MB_OK)); });
+              }));
     EXPECT_EQ("61", odpowiedzi);
 }
 
@@ -85,10 +88,12 @@ TEST_F(Postep, BladJestPokazanyRazAPracaNieudana)
         [&](TFmSLVDBProgress* postep) { postep->WykonajWWatkuGlownym(zglos); },
     };
     for (const auto& praca : prace) {
-        D.Then([&](TForm& okno) {
-            EXPECT_EQ("Tabela jest zajęta", Kontrolka<TSLVMemo>(okno, "MemMessage").GetText());
-            D.Key(vkReturn);
-        }, "TFmSLVErrorDetails");
+        D.Then(
+            [&](TForm& okno) {
+                EXPECT_EQ("Tabela jest zajęta", Kontrolka<TSLVMemo>(okno, "MemMessage").GetText());
+                D.Key(vkReturn);
+            },
+            "TFmSLVErrorDetails");
         EXPECT_EQ("nieudana", Wykonaj(praca));
     }
     EXPECT_EQ("nieudana", Wykonaj([](TFmSLVDBProgress*) { Abort(); }));    // nobody needs to be told

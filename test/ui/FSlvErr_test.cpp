@@ -24,23 +24,23 @@ TEST_F(SzczegolyBledu, ProwadzaDoWczesniejszychBledow)
         };
         EXPECT_EQ("Drugi błąd", stan());
         const int wysokosc = okno.GetHeight();
-        D.Key('P');                                 // only with the details
+        D.Key('P');    // only with the details
         D.Key('S');
         EXPECT_EQ("Drugi błąd ze szczegółami <>", stan());
         EXPECT_GE(okno.MemDetails->GetText().Find("1002"), 0);
         D.Key('P');
         EXPECT_EQ("Pierwszy błąd ze szczegółami <>", stan());
-        D.Key('P');                                 // there is none before it
+        D.Key('P');    // there is none before it
         D.Key(vkEnd);
         D.Key(vkRight);
         EXPECT_EQ("Drugi błąd ze szczegółami <>", stan());
         D.Key(vkRight);
-        D.Key(vkLeft);                              // moves the caret
+        D.Key(vkLeft);    // moves the caret
         EXPECT_EQ("Drugi błąd ze szczegółami <>", stan());
         D.Key(vkHome);
         D.Key(vkLeft);
         EXPECT_EQ("Pierwszy błąd ze szczegółami <>", stan());
-        D.Key(vkSlash | scShift);                   // back to the error that is being reported
+        D.Key(vkSlash | scShift);    // back to the error that is being reported
         EXPECT_EQ("Drugi błąd", stan());
         EXPECT_EQ(wysokosc, okno.GetHeight());
         D.Key(vkEscape);
@@ -74,8 +74,9 @@ TEST_F(SzczegolyBledu, IkonkaIDlugoscTekstow)
             });
         okno->WypelnijOkno();
         EXPECT_EQ(jest, okno->ImgIcon->GetVisible()) << flagi;
-        EXPECT_EQ("256 1024 8192", ToText(okno->GetText().Length()) + " " + ToText(okno->MemMessage->GetText().Length()) +
-                                       " " + ToText(okno->MemDetails->GetText().Length()));
+        EXPECT_EQ("256 1024 8192", ToText(okno->GetText().Length()) + " " +
+                                       ToText(okno->MemMessage->GetText().Length()) + " " +
+                                       ToText(okno->MemDetails->GetText().Length()));
     }
 }
 

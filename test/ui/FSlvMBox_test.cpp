@@ -16,15 +16,15 @@ TEST_F(Komunikat, OdpowiadaKlawiszami)
         {MB_OK, {vkEscape}, IDOK},
         {zestawBezNazwy, {'O'}, IDOK},
         {MB_OKCANCEL, {vkEscape}, IDCANCEL},
-        {MB_OKCANCEL | MB_DEFBUTTON3, {vkReturn}, IDCANCEL},       // the last one that there is
+        {MB_OKCANCEL | MB_DEFBUTTON3, {vkReturn}, IDCANCEL},    // the last one that there is
         {MB_ABORTRETRYIGNORE, {vkEscape}, IDABORT},
         {MB_ABORTRETRYIGNORE, {'W'}, IDRETRY},
         {MB_ABORTRETRYIGNORE, {'I'}, IDIGNORE},
         {MB_YESNOCANCEL | MB_DEFBUTTON2, {vkReturn}, IDNO},
-        {MB_YESNOCANCEL, {vkLeft, vkReturn}, IDCANCEL},            // round the ends
+        {MB_YESNOCANCEL, {vkLeft, vkReturn}, IDCANCEL},    // round the ends
         {MB_YESNOCANCEL, {vkRight, vkRight, vkRight, vkReturn | scCtrl}, IDYES},
         {MB_YESNO, {'T'}, IDYES},
-        {MB_YESNO, {'O', 'A', vkUp, vkEscape}, IDNO},              // keys of buttons that are not there
+        {MB_YESNO, {'O', 'A', vkUp, vkEscape}, IDNO},    // keys of buttons that are not there
         {MB_RETRYCANCEL, {'A'}, IDCANCEL},
         {MB_CANCELTRYCONTINUE, {'K'}, IDCONTINUE},
     };
@@ -51,7 +51,8 @@ TEST_F(Komunikat, OdpowiadaZaWszystkiePytaniaSerii)
     bool dlaWszystkich = true;
     const auto pytaj = [&](const char* przycisk, bool* flaga = nullptr) {
         D.Answer(przycisk);
-        const int odpowiedz = TFmSLVMessageBox::Pokaz("Zastąpić?", "Import", MB_YESNO, flaga, true, true, " ", " Żadnego ");
+        const int odpowiedz =
+            TFmSLVMessageBox::Pokaz("Zastąpić?", "Import", MB_YESNO, flaga, true, true, " ", " Żadnego ");
         return ToText(odpowiedz) + (dlaWszystkich ? " na wszystkie" : "");
     };
     D.Then([&](TForm& okno) {
@@ -62,7 +63,7 @@ TEST_F(Komunikat, OdpowiadaZaWszystkiePytaniaSerii)
     EXPECT_EQ("6 na wszystkie", pytaj("YES2ALL", &dlaWszystkich));
     EXPECT_EQ("7 na wszystkie", pytaj("NO2ALL", &dlaWszystkich));
     EXPECT_EQ("6", pytaj("YES", &dlaWszystkich));
-    D.Then([&](TForm& okno) {                       // nobody wants to know it
+    D.Then([&](TForm& okno) {    // nobody wants to know it
         EXPECT_FALSE(dynamic_cast<TFmSLVMessageBox&>(okno).StatBar->ButtonByName("YES2ALL").GetVisible());
     });
     EXPECT_EQ("7", pytaj("NO"));
@@ -82,7 +83,7 @@ TEST_F(Komunikat, MaRozmiarSwojegoTekstu)
         {"Krótko", "", MB_OK, "400 x 100"},
         {"Krótko", "", MB_OK | MB_ICONSTOP, "400 x 149"},
         {zdanie + zdanie + zdanie, "", MB_OK, "528 x 100"},
-        {akapit, "", MB_OK, "1920 x 115"},                         // the screen is 1920 wide
+        {akapit, "", MB_OK, "1920 x 115"},    // the screen is 1920 wide
     };
     for (const auto& p : przypadki) {
         D.Then([&](TForm& okno) {

@@ -45,9 +45,9 @@ TEST_F(PodgladWydruku, KartkujeIZamykaSieKlawiszami)
         D.Key(vkPrior | scCtrl);
         EXPECT_EQ("1..3 / 7", okno.PanPage->GetText());
         const int przed = okno.FPodglad->GetPosition();
-        D.Key(vkDown);                              // scrolls: there is nowhere else to go
+        D.Key(vkDown);    // scrolls: there is nowhere else to go
         EXPECT_EQ(przed + Drukarka.LineStep, okno.FPodglad->GetPosition());
-        D.Key(vkF2);                                // only for liabilities
+        D.Key(vkF2);    // only for liabilities
         D.Key(vkEscape);
     }));
     EXPECT_EQ(1, Zbudowane);
@@ -68,7 +68,7 @@ TEST_F(PodgladWydruku, PowiekszenieMoznaWpisac)
             return ToText(podczas) + " " + ToText(okno.FPodglad->GetZoom());
         };
         EXPECT_EQ("125 125", wpisz("12a5"));
-        EXPECT_EQ("90 10", wpisz("5"));             // the smallest that there is
+        EXPECT_EQ("90 10", wpisz("5"));    // the smallest that there is
         EXPECT_EQ("150 1000", wpisz("1500"));
         EXPECT_EQ("90 90", wpisz("x"));
 
@@ -103,10 +103,13 @@ TEST_F(PodgladWydruku, PytaOEksportZobowiazan)
 
 TEST_F(PodgladWydruku, EksportujeIPrzebudowujeDokument)
 {
-    D.Then([this](TForm&) { D.Key(vkF5); }).Then([this](TForm&) {
-        Drukarka.Graphic.NeedsRebuilding = true;
-        D.Key(vkF2);
-    }, "TFmPaper");
+    D.Then([this](TForm&) { D.Key(vkF5); })
+        .Then(
+            [this](TForm&) {
+                Drukarka.Graphic.NeedsRebuilding = true;
+                D.Key(vkF2);
+            },
+            "TFmPaper");
     D.Then([this](TForm&) { D.Key(vkF3); }).Choose(Ustawienia.Folder.Sciezka("wydruk.pdf"));
     EXPECT_FALSE(Pokaz([this](TFmSLVPrintPreview&) { D.Key(vkEscape); }));
     EXPECT_EQ("%PDF", Ustawienia.Folder.Odczytaj("wydruk.pdf").substr(0, 4));

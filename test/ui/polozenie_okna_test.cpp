@@ -50,8 +50,11 @@ TEST_F(PolozenieOkna, DostosowujeSieDoEkranu)    // 1920 x 1080
         // clang-format on
     };
     for (const auto& p : przypadki)
-        EXPECT_EQ(p.oczekiwane, Otworz(p.ramka, {{"Left", p.lewo}, {"Top", p.gora}, {"Width", p.szerokosc},
-                                                 {"Height", p.wysokosc}, {"ScreenWidth", p.ekranX},
+        EXPECT_EQ(p.oczekiwane, Otworz(p.ramka, {{"Left", p.lewo},
+                                                 {"Top", p.gora},
+                                                 {"Width", p.szerokosc},
+                                                 {"Height", p.wysokosc},
+                                                 {"ScreenWidth", p.ekranX},
                                                  {"ScreenHeight", p.ekranY}}))
             << p.opis;
     EXPECT_EQ("brak", Otworz(bsSizeable, {{"Left", AnsiString("100")}, {"Top", 50}}));
@@ -74,7 +77,7 @@ TEST_F(PolozenieOkna, WracaPoZamknieciu)
     nowe->SetBorderStyle(bsSizeable);
     EXPECT_TRUE(OdczytajZRejestruPolozenieOkna(nowe.get(), "Okna\\Proba", &odczytana));
     EXPECT_EQ(wsMaximized, nowe->GetWindowState());
-    EXPECT_EQ("300 200 640 480", Miejsce(*nowe));   // where it goes when it is restored
+    EXPECT_EQ("300 200 640 480", Miejsce(*nowe));    // where it goes when it is restored
     EXPECT_EQ(2, odczytana.GetCount());
 }
 

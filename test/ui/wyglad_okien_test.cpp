@@ -79,7 +79,7 @@ TEST_F(WygladOkien, WyzszyPasekNieZabieraMiejscaKontrolkom)
     EXPECT_EQ("100 212 0 512", ToText(minSzerokosc) + " " + ToText(minWysokosc) + " " + ToText(maxSzerokosc) + " " +
                                    ToText(maxWysokosc));
     TSLVBazaDanych::ZastosujNowyWygladKontrolek(okno.get(), TSLVBazaDanych::substylZeZmianaWysokosci);
-    EXPECT_EQ(312, okno->GetHeight());              // once is enough
+    EXPECT_EQ(312, okno->GetHeight());    // once is enough
 }
 
 TEST_F(WygladOkien, NapisyPrzyPrawejKrawedziNieZmieniajaSzerokosciPodczasSkalowania)
@@ -89,7 +89,9 @@ TEST_F(WygladOkien, NapisyPrzyPrawejKrawedziNieZmieniajaSzerokosciPodczasSkalowa
     prawy.SetAnchors(akTop | akRight);
     staly.SetAnchors(akTop | akRight);
     staly.SetAutoSize(false);
-    const auto ktore = [&] { return ToText(lewy.GetAutoSize() * 100 + prawy.GetAutoSize() * 10 + staly.GetAutoSize()); };
+    const auto ktore = [&] {
+        return ToText(lewy.GetAutoSize() * 100 + prawy.GetAutoSize() * 10 + staly.GetAutoSize());
+    };
     TList* lista = TSLVBazaDanych::WylaczAutoSizeLabelkomRownanymDoPrawej(okno.get());
     EXPECT_EQ("100", ktore());
     EXPECT_EQ(nullptr, TSLVBazaDanych::WylaczAutoSizeLabelkomRownanymDoPrawej(okno.get()));
