@@ -72,7 +72,7 @@ TEST_F(PodgladWydruku, PowiekszenieMoznaWpisac)
         EXPECT_EQ("150 1000", wpisz("1500"));
         EXPECT_EQ("90 90", wpisz("x"));
 
-        okno.CbZoom->SetFocus();
+        D.Key('P' | scAlt);
         D.Type("7");
         D.Key(vkEscape);
         EXPECT_EQ("90", okno.CbZoom->GetText());

@@ -1,5 +1,6 @@
 #include "vcl/PaperDialog.h"
 
+#include "vcl/Application.h"
 #include "vcl/Labels.h"
 
 static constexpr struct {
@@ -40,6 +41,14 @@ void TFmPaper::Design()
     for (const auto& paper : papers)
         Size->GetItems().Add(paper.Name);
     Direction = choice(44, "Układ:", "pionowy\npoziomy");
+}
+
+bool TFmPaper::GetBaseFont(int& size, int& designed)
+{
+    const TForm* below = Application.GetActiveForm();
+    designed = static_cast<int>(GetFont().Height);
+    size = below ? static_cast<int>(below->GetFont().Height) : designed;
+    return size != designed;
 }
 
 bool TFmPaper::Ask(int& width, int& height)

@@ -14,4 +14,5 @@ class TFmPaper : public TForm {
 
 protected:
     void Design() override;
+    bool GetBaseFont(int& size, int& designed) override;   // that of the window below
 };
