@@ -180,6 +180,22 @@ TEST_F(KontrolkiOkna, SiatkaOddajeStrzalkiNaSwoichKoncach)
     EXPECT_EQ(mrCancel, o.PokazWZapamietanymMiejscu("Okna\\Towar"));
 }
 
+TEST_F(KontrolkiOkna, ListaMiesciSwojePozycje)
+{
+    const auto okno = New<TFmTowar>();
+    TSLVComboBox& lista = *okno->CbRodzaj;
+    const auto szerokosc = [&] {
+        TFmSLVDBBase::UstawSzerokoscListy(&lista);
+        return lista.GetDroppedWidth();
+    };
+    EXPECT_EQ(200, szerokosc());
+    lista.SetDropDownCount(1);
+    EXPECT_EQ(200 + TCustomComboBox::GetScrollBarWidth(), szerokosc());
+    const AnsiString dluga = "wyroby cukiernicze trwałe i nietrwałe, na wagę";
+    lista.GetItems().Add(dluga);
+    EXPECT_EQ(TextWidth(lista.GetFont(), dluga) + 8, szerokosc());
+}
+
 TEST_F(KontrolkiOkna, PrzyciskWcisnietyKlawiszemToPokazuje)
 {
     const auto okno = New<TFmTowar>();

@@ -140,6 +140,8 @@ int TCustomComboBox::GetDropDownCount() const { return Combo(W).maxVisibleItems(
 
 void TCustomComboBox::SetDropDownCount(int count) { Combo(W).setMaxVisibleItems(count); }
 
+int TCustomComboBox::GetDroppedWidth() const { return std::max(Combo(W).view()->minimumWidth(), GetWidth()); }
+
 void TCustomComboBox::SetDroppedWidth(int width) { Combo(W).view()->setMinimumWidth(width); }
 
 int TCustomComboBox::GetScrollBarWidth()

@@ -20,6 +20,7 @@ class TCustomComboBox : public TWinControl {
     void SetDroppedDown(bool open);
     int GetDropDownCount() const;                   // entries shown at once
     void SetDropDownCount(int count);
+    int GetDroppedWidth() const;
     void SetDroppedWidth(int width);                // the list is at least as wide as the box
     static int GetScrollBarWidth();
 
