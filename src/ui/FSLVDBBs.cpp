@@ -86,6 +86,7 @@ void TFmSLVDBBase::AfterConstruction()
 {
     Look();    // also for controls that were made since
     TForm::AfterConstruction();
+    FIgnorujZmiany = false;
 }
 
 void TFmSLVDBBase::SetParent(TWinControl* rodzic)

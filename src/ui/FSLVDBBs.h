@@ -75,7 +75,7 @@ protected:
     void Resize() override;
     void ActiveChanged() override { OdswiezPrzyciski(); }
 
-    bool FIgnorujZmiany = false;    // the form itself is changing its controls
+    bool FIgnorujZmiany = true;    // the form itself is changing its controls, as it does until it is built
     bool FAkceptacjaWToku = false;
     bool FSkalowanieWToku = false;
     const char* FSekcjaTekstow = "";

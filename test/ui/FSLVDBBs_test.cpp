@@ -48,8 +48,9 @@ class TFmTowar : public TFmSLVDBDlgBase {
     std::unique_ptr<TFmCena> Cena;
     TMEditor* MEdStan = nullptr;
     TMTextGrid* GrKody = nullptr;
+    TSLVCheckBox* CbWagowy = nullptr;
     AnsiString Nazwa = "Ser", Stan = "7";
-    int F5 = 0;
+    int F5 = 0, ZmianyWagowego = 0;
 
     AnsiString Aktywna() const { return GetActiveControl() ? GetActiveControl()->GetName() : AnsiString("-"); }
 
@@ -68,10 +69,13 @@ protected:
         Ogolne = new TTabSheet(this, Zakladki);
         Kody = new TTabSheet(this, Zakladki);
         DodajKontrolki({{"MEdStan", MEdStan, {10, 50, 100, 23}}}, Ogolne);
+        DodajKontrolki({{"CbWagowy", CbWagowy, {10, 100, 100, 17}, "Wagowy"}}, Kody);
         DodajKontrolki({{"GrKody", GrKody, {10, 10, 300, 80}}}, Kody);
         GrKody->SetRowCount(3);
+        CbWagowy->SetChecked(true);
         DodajReguly({
             {EdNazwa, [this] { Nazwa = EdNazwa->GetText(); }, [this] { EdNazwa->SetText(Nazwa); }},
+            {CbWagowy, [this] { ZmianyWagowego++; }, nullptr},
             {MEdStan, [this] { Stan = MEdStan->GetText(); }, [this] { MEdStan->SetText(Stan); }},
         });
         DodajPrzyciski({
@@ -174,7 +178,7 @@ TEST_F(KontrolkiOkna, SiatkaOddajeStrzalkiNaSwoichKoncach)
             D.Key(klawisz);
             droga += o.Aktywna() + ToText(o.GrKody->GetRow()) + " ";
         }
-        EXPECT_EQ("GrKody1 GrKody2 EdNazwa2 GrKody2 GrKody1 GrKody0 Zakladki0 ", droga);
+        EXPECT_EQ("GrKody1 GrKody2 EdNazwa2 GrKody2 GrKody1 GrKody0 CbWagowy0 ", droga);
         D.Close();
     });
     EXPECT_EQ(mrCancel, o.PokazWZapamietanymMiejscu("Okna\\Towar"));
@@ -211,6 +215,14 @@ TEST_F(KontrolkiOkna, PrzyciskWcisnietyKlawiszemToPokazuje)
     EXPECT_EQ("1 po 100", kliknij());
     przycisk.SetEnabled(false);
     EXPECT_EQ("1 po 0", kliknij());
+}
+
+TEST_F(KontrolkiOkna, ZmieniaJeTakzeProgram)
+{
+    const auto okno = New<TFmTowar>();
+    EXPECT_EQ(0, okno->ZmianyWagowego);    // as it was designed
+    okno->CbWagowy->SetChecked(false);
+    EXPECT_EQ(1, okno->ZmianyWagowego);
 }
 
 // What the user's font size does to a window, and what must not move.
