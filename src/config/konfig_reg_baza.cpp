@@ -1,6 +1,7 @@
 #include "USlvKoRe.h"
 #include "silniki.h"
 #include "tollib/TxTools.h"
+#include "transakcja.h"
 #include "zapytanie.h"
 
 namespace {
@@ -41,38 +42,6 @@ public:
 
 private:
     TSLVCritSectKonfigReg* FSekcja;
-};
-
-// Changes that belong together: within the transaction that the host has open, else in one of their own.
-class TZmiany {
-public:
-    explicit TZmiany(TMCustomDBLink& link) : FLink(link), FWlasne(!link.GetInTransaction())
-    {
-        if (FWlasne)
-            FLink.StartTransaction();
-    }
-    ~TZmiany()
-    {
-        if (!FWlasne)
-            return;
-        try {
-            FLink.Rollback();
-        } catch (...) {    // the failure that led here is the one to report
-        }
-    }
-    TZmiany(const TZmiany&) = delete;
-    TZmiany& operator=(const TZmiany&) = delete;
-
-    void Koniec()
-    {
-        if (FWlasne)
-            FLink.Commit();
-        FWlasne = false;
-    }
-
-private:
-    TMCustomDBLink& FLink;
-    bool FWlasne;
 };
 
 AnsiString Rowne(const AnsiString& wartosc) { return wartosc.IsEmpty() ? AnsiString(" IS NULL") : " = " + wartosc; }
@@ -136,7 +105,7 @@ bool TSLVKonfigReg::DeleteKey(const AnsiString& klucz)
     const TAdres adres(klucz);
     TMCustomDBLink& link = *FBazaParam->Link;
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TZmiany zmiany(link);
+    TTransakcjaLinku zmiany(link);
     TZapytanie wiersze(link, WstawDoSQL("select KR.RegId from KonfigReg KR\r\n"
                                         "where KR.Prefix = {0} and (KR.Sciezka = {1} OR {2})\r\n"
                                         "{3}",
@@ -227,7 +196,7 @@ void TSLVKonfigReg::ZapiszDoBazyParametry()
 {
     TMCustomDBLink& link = *FBazaParam->Link;
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TZmiany zmiany(link);
+    TTransakcjaLinku zmiany(link);
     const int regId = FRegId >= 0 ? FRegId : DodajKlucz();
     bool zmieniono = false;
     for (const TParametr& parametr : FParametry)

@@ -34,3 +34,36 @@ private:
     TSLVBazaDanych& FBaza;
     bool FZakonczona;    // also: not ours to end
 };
+
+// Rows that belong together, for one scope: within the link's open transaction, which the caller ends, else in one of
+// their own. Unlike TTransakcja it leaves the engine's isolation as it is, and serves any link.
+class TTransakcjaLinku {
+public:
+    explicit TTransakcjaLinku(TMCustomDBLink& link) : FLink(link), FWlasna(!link.GetInTransaction())
+    {
+        if (FWlasna)
+            FLink.StartTransaction();
+    }
+    ~TTransakcjaLinku()
+    {
+        if (!FWlasna)
+            return;
+        try {
+            FLink.Rollback();
+        } catch (const std::exception&) {    // the failure that led here is the one to report
+        }
+    }
+    TTransakcjaLinku(const TTransakcjaLinku&) = delete;
+    TTransakcjaLinku& operator=(const TTransakcjaLinku&) = delete;
+
+    void Koniec()
+    {
+        if (FWlasna)
+            FLink.Commit();
+        FWlasna = false;
+    }
+
+private:
+    TMCustomDBLink& FLink;
+    bool FWlasna;
+};

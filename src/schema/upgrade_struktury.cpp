@@ -65,6 +65,8 @@ public:
     explicit TWylacznyUpgrade(TSLVBazaDanych& baza)
         : FBaza(baza), FSilnik(*ZnajdzSilnik(baza.FRodzajBazyDanych)), FBezLimitu(*baza.FLinkGlowny)
     {
+        if (baza.GetCzyWTransakcji())    // changes that the host rolls back would count as made
+            throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
         if (FSilnik.zajmijStrukture)
             FBaza.ExecSQL(FSilnik.zajmijStrukture);
     }

@@ -23,8 +23,12 @@ bool CzyRobiUpgradeDanych(int typAplikacji)
 void ZapamietajUzytkownika(const TSLVBazaDanych& baza)
 {
     constexpr int typy[] = {3, 5, 13, 26};
-    if (std::ranges::find(typy, baza.TypAplikacji) != std::end(typy))
+    if (std::ranges::find(typy, baza.TypAplikacji) == std::end(typy))
+        return;
+    try {
         TSLVBazaDanych::ZapiszDomyslnegoUzytkownikaPolaczenia(baza.FNazwaPolaczenia, baza.FIdentyfikatorUzytkownika);
+    } catch (const Exception&) {    // the session is open: a full disk must not keep the user from working
+    }
 }
 
 int DodajSesje(TSLVBazaDanych& baza, int uzId)

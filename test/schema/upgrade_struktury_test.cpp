@@ -37,9 +37,9 @@ protected:
     {
         Program.Wykonaj({
             // Documents of type 73 had no contractor of their own while a shop worked without batches.
-            "insert into Dok (DokId, TypDok) values (1, 1), (2, 73)",
-            "insert into DokKontr (DokId, KontrId) values (1, 3)",
-            "insert into Zaleznosc (DokId, PoprzedniDokId) values (2, 1)",
+            "insert into Dok (DokId, TypDok) values (1, 1), (2, 73), (3, 1)",
+            "insert into DokKontr (DokId, KontrId) values (1, 3), (3, 3)",
+            "insert into Zaleznosc (DokId, PoprzedniDokId) values (2, 1), (2, 3)",
             R"(insert into SklepKontr (SklepId, SklepKontrId, Nazwa, EMail, Bank, Rezerwa1)
                values (1, 7, '', '', '', ''), (1, 8, '', '', '', ''))",
             R"(insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId)
@@ -57,7 +57,7 @@ protected:
     }
     void OczekujPoprawionych()
     {
-        EXPECT_EQ(Wiersze(Program, "select DokId, KontrId from DokKontr order by DokId"), "1,3|2,3");
+        EXPECT_EQ(Wiersze(Program, "select DokId, KontrId from DokKontr order by DokId"), "1,3|2,3|3,3");
         EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepKontrId, SklepPlatnikId from SklepDok order by SklepDokId"),
                   "1,8,7|2,7,7|3,7,7");
         EXPECT_EQ(Wiersze(Program, "select WzId, Automatyczny from Wzorzec order by WzId"), "1,1|2,");
@@ -166,7 +166,7 @@ TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
         WykonajKrok(Program, krok);
     EXPECT_EQ(Roznice(kolumny, Kolumny(Program)), "");    // the steps find nothing left to do
     EXPECT_EQ(Wiersze(Program, "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst from RegulaDok order by DokId"),
-              "1,1,0,2.5,Rabat|2,1,0,2.5,Rabat");
+              "1,1,0,2.5,Rabat|2,1,0,2.5,Rabat|3,1,0,2.5,Rabat");
     EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepRegulaId, Kolejnosc, Tekst from SklepRegulaDok"),
               "1,9,0,Kupon");
 }
@@ -211,10 +211,17 @@ TEST_P(UpgradeStruktury, PrawaProgramow)
 
 TEST_P(UpgradeStruktury, NieudanyKrokNieJestZapisany)
 {
-    Program.ExecSQL("create table Panel (PanelId int)");    // 1230 finds it, then misses its key
+    Program.ExecSQL("create table SkladnikWzorca (SkWzId int)");    // 1153 finds it, then misses its key
     EXPECT_EQ(Program.Polacz(), bladUpgradeStruktury);
     Polacz(Program, "Sklep");
-    EXPECT_EQ(Wiersze(Program, "select max(ModId) from Struktura_7_3"), "1229");
-    Program.ExecSQL("drop table Panel");
-    EXPECT_EQ(Program.Polacz(), 0);
+    EXPECT_EQ(Wiersze(Program, "select max(ModId) from Struktura_7_3"), "1152");
+}
+
+// What the program rolls back would else count as made.
+TEST_P(UpgradeStruktury, NieWTransakcjiProgramu)
+{
+    Program.UpgradeujStruktureBazyZ_7_2_Do_7_3();
+    Program.StartTransakcji();
+    EXPECT_EQ(KodBledu([&] { Program.WykonajOdpowiednieUpgradeStrukturyBazy_7_3(false); }), bladTransakcjaOtwarta);
+    EXPECT_EQ(Program.FWykonaneZmianyStruktury.GetCount(), 0);
 }

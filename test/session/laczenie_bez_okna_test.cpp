@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "wsparcie/baza.h"
 
 namespace {
@@ -35,6 +37,15 @@ TEST_P(BezOkna, WybranyUzytkownik)
         EXPECT_EQ(Program.FSesjaId >= 0, wybrany != nullptr);
         EXPECT_EQ(Program.FIdentyfikatorUzytkownika, wybrany ? wybrany : "");
     }
+}
+
+// The program remembers who logged in, but works without it too.
+TEST_P(BezOkna, UstawieniaUzytkownikaNieDoZapisu)
+{
+    std::filesystem::remove_all(Ustawienia.Folder.Natywna("uzytkownik"));
+    Ustawienia.Folder.Zapisz("uzytkownik", "a file where the folder should be");
+    EXPECT_NO_THROW(Program.PolaczBezOkna("Sklep", "ADMIN", true));
+    EXPECT_GE(Program.FSesjaId, 0);
 }
 
 TEST_P(BezOkna, BezPrawaLogowania)

@@ -422,7 +422,7 @@ std::vector<Krok> Kroki1210()
 {1224, {
     Gdy([](TSLVBazaDanych& baza) { return baza.CzyUpgradeWykryty(117); }, {
         Sql("insert into DokKontr (DokId, KontrId)"
-            " select D.DokId, DK.KontrId from Dok D, DokKontr DK, Zaleznosc Z where"
+            " select distinct D.DokId, DK.KontrId from Dok D, DokKontr DK, Zaleznosc Z where"
             " Z.PoprzedniDokId = DK.DokId and Z.DokId = D.DokId and D.TypDok = 73"
             " and not exists(select DKo.KontrId from DokKontr DKo where DKo.DokId = D.DokId)"),
         Sql("update SklepDok set SklepKontrId = (select min(D.SklepKontrId) from SklepDok D, SklepZaleznosc Z"
@@ -438,7 +438,7 @@ std::vector<Krok> Kroki1210()
     Kolumna("TowarSkladnika", "CenaZKartyTow", "smallint null"),
 }},
 {1227, {
-    Kolumna("SklepSkladnikWzorca", "SkWzId", "numeric(9) null"),
+    Kolumna("SklepSkladnikWzorca", "SkWzId", "numeric (9) null"),    // with the blank no engine makes an integer of it
     Kolumna("SklepSkladnikWzorca", "WyborWielu", "smallint null"),
     Kolumna("SklepSkladnikWzorca", "CzyDodatek", "smallint null"),
     Kolumna("SklepSkladnikWzorca", "RozneCeny", "smallint null"),
