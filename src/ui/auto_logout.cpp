@@ -98,6 +98,18 @@ void ZapiszZdarzenie(TSLVBazaDanych& baza, int akcja, const AnsiString& tekst)
     }
 }
 
+// A lock screen that fails keeps nobody out: its user counts as gone.
+bool CzyWrocil(TSLVBazaDanych* baza, bool automatycznie, int sekundy, std::exception_ptr& blad)
+{
+    const TSubstitute otwarty(ekranBlokady, true);
+    try {
+        return TDmSLVDBGraphEnvResources::OnEkranBlokady(baza, automatycznie, proby, sekundy);
+    } catch (...) {
+        blad = std::current_exception();
+        return false;
+    }
+}
+
 // Keys, clicks and the wheel; moving the mouse is not enough.
 bool CzyAktywnosc(unsigned komunikat)
 {
@@ -218,14 +230,16 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
         sekundy = automatycznie ? FAutoLogoutParams.FromLockToLogout : FAutoLogoutParams.FromPauseToLogout;
     }
     ZapiszZdarzenie(*baza, automatycznie ? akcjaBlokady : akcjaPrzerwy, okres);
-    const TSubstitute otwarty(ekranBlokady, true);
-    if (OnEkranBlokady(baza, automatycznie, proby, sekundy) || DmSLVDBGraphEnvResources != this)
+    std::exception_ptr blad;
+    if (CzyWrocil(baza, automatycznie, sekundy, blad) || DmSLVDBGraphEnvResources != this)
         return false;
     {
         const TCriticalSection::TGuard blokada(FLock);
         FLogoutInProgress = true;
     }
     ZapiszZdarzenie(*baza, akcjaWylogowania, "");
+    if (blad)
+        EMException::ShowExceptionNow(blad);
     return true;
 }
 

@@ -116,6 +116,19 @@ TEST_P(AutoLogout, NiePrzeszkadzaPracy)
     EXPECT_EQ("8", Zdarzenia());
 }
 
+// Otherwise nobody would ever be locked out any more.
+TEST_P(AutoLogout, NieudanaBlokadaWylogowuje)
+{
+    Zacznij(60);
+    TDmSLVDBGraphEnvResources::OnEkranBlokady = [](TSLVBazaDanych*, bool, int, int) -> bool {
+        throw Exception("Nie ma nazwy użytkownika");
+    };
+    D.Then([this](TForm&) { D.Key(vkReturn); }, "TFmSLVErrorDetails");
+    EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+    EXPECT_TRUE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
+    EXPECT_EQ("8|9", Zdarzenia());
+}
+
 TEST_P(AutoLogout, BlokujeTakzeGdyNieMaBazy)
 {
     Zacznij(60);
