@@ -30,7 +30,10 @@ void OdczytajUkladKolumn(const TMHeader& naglowek)
     std::vector<std::pair<int, TMHeaderSection*>> kolejnosc;
     for (TMHeaderSection* kolumna : Kolumny(naglowek)) {
         int miejsce = naglowek.GetSectionCount() + kolumna->GetIndex();    // behind those that have a place
+        int szerokosc = kolumna->GetWidth();
         bool pokazana = kolumna->GetActive();
+        OdczytajPola(KluczOkien(kluczKolumn), {{kolumna->GetName(), &szerokosc}});
+        kolumna->SetWidth(szerokosc);
         OdczytajPola(KluczKolumny(*kolumna), {{"Index", &miejsce}, {"Active", &pokazana}});
         OdczytajZKlucza(KluczKolumny(*kolumna), [kolumna](TSLVKonfigReg& klucz) {
             kolumna->SetWidth(KonfigRegUstawSzerokoscKolumny(&klucz, kolumna->GetWidth()));
@@ -43,15 +46,18 @@ void OdczytajUkladKolumn(const TMHeader& naglowek)
         kolejnosc[i].second->SetIndex(static_cast<int>(i));
 }
 
+// The widths also stand together in the key above, for programs that know no others.
 void ZapiszUkladKolumn(const TMHeader& naglowek)
 {
-    for (const TMHeaderSection* kolumna : Kolumny(naglowek))
+    for (const TMHeaderSection* kolumna : Kolumny(naglowek)) {
+        ZapiszPola(KluczOkien(kluczKolumn), {{kolumna->GetName(), kolumna->GetWidth()}});
         ZapiszWKluczu(KluczKolumny(*kolumna), [kolumna](TSLVKonfigReg& klucz) {
             klucz.WriteInteger("Index", kolumna->GetIndex());
             klucz.WriteInteger("Size", kolumna->GetWidth());
             klucz.WriteInteger("Active", kolumna->GetActive());
             KonfigRegZapiszUstawieniaEkranu(&klucz, true, false);
         });
+    }
 }
 
 // Columns are no reason to lose the user's sizes.
@@ -85,7 +91,7 @@ void TFmSLVRozmiarCzcionki::Design()
     TFmSLVDBDlgBase::Design();
     OpiszOkno("SlvDB_FSLVDBRc", "Rozmiar czcionki elementu interfejsu", 601, 161);
     SetBorderStyle(bsSizeable);
-    SetConstraints(544, 161, 0, 0);
+    SetConstraints(560, 161, 0, 0);
     TSLVPanel* panel;
     DodajKontrolki({{"PKonfig", panel, {0, 0, 601, 140}}});
     panel->SetAlign(alClient);
@@ -94,7 +100,7 @@ void TFmSLVRozmiarCzcionki::Design()
     GrKonfig->SetAlign(alClient);
     HKonfig->Add("OpisElementu", Tekst("HKonfigSectionsOpisElemTitle", "Opis elementu"), 320, 320);
     HKonfig->Add("RozmiarCzcionki", Tekst("HKonfigSectionsRozmiarCTitle", "Rozmiar czcionki"), 105, 105);
-    HKonfig->Add("Przyklad", Tekst("HKonfigSectionsPrzykladTitle", "Przykładowy tekst"), 160, 100);
+    HKonfig->Add("Przyklad", Tekst("HKonfigSectionsPrzykladTitle", "Przykładowy tekst"), 160, 115);
     GrKonfig->SetHeader(HKonfig);
     GrKonfig->SetMode(mgmPreferEdit);
     PodlaczSiatke();

@@ -89,6 +89,14 @@ TEST_F(RozmiaryCzcionek, KolumnyZostajaJakUstawione)
         EXPECT_EQ("Przyklad", okno.HKonfig->GetSections(0).GetName());
         EXPECT_EQ(222, okno.HKonfig->GetSections(0).GetWidth());
         EXPECT_FALSE(okno.HKonfig->FindSection("OpisElementu")->GetActive());
+        okno.HKonfig->FindSection("Przyklad")->SetWidth(1);
+        D.Key(vkEscape);
+    });
+    Powieksz(20);
+    Ustaw([this](TFmSLVRozmiarCzcionki& okno) {
+        TFont czcionka;
+        czcionka.Height = 20;    // the narrowest column still has room for the example
+        EXPECT_LT(TextWidth(czcionka, "ABCĘŁ abcęł 195"), okno.HKonfig->FindSection("Przyklad")->GetWidth());
         D.Key(vkEscape);
     });
 }

@@ -85,6 +85,7 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
     view.setSelectionMode(QAbstractItemView::SingleSelection);
     view.setEditTriggers(QAbstractItemView::NoEditTriggers);
     view.setTabKeyNavigation(false);
+    view.setWordWrap(false);
     view.setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
     QPalette palette = view.palette();
     palette.setColor(QPalette::Highlight, QColor(0xD6E6F5));
