@@ -25,6 +25,7 @@ void TFmSLVDBProgress::Design()
 
 void TFmSLVDBProgress::Construct()
 {
+    ShowsWork = true;
     OnCloseQuery = [this](TObject*, bool& mozna) { mozna = FZakonczone; };
     FZegar.SetInterval(150);
     FZegar.OnTimer = [this](TObject*) { TimerTimer(); };
@@ -44,8 +45,9 @@ bool TFmSLVDBProgress::Wykonaj(const TPraca& praca, const AnsiString& tekst, boo
 {
     if (!praca)
         return true;
+    const auto okno = New<TFmSLVDBProgress>(nullptr, praca, tekst, moznaPrzerwac);
     const TBusyCursor klepsydra;
-    return New<TFmSLVDBProgress>(nullptr, praca, tekst, moznaPrzerwac)->PokazDoKonca();
+    return okno->PokazDoKonca();
 }
 
 // The window is seen after four seconds of work, or at once when another one has only just closed.

@@ -33,6 +33,7 @@ TEST_F(Postep, KrotkaPracaNiePokazujeOkna)
     const uint32_t przed = Ticks();
     D.Then([&](TForm& okno) {
          EXPECT_EQ(1, okno.GetWidth());
+         EXPECT_TRUE(Screen::GetBusy());
          D.Key('P' | scCtrl);    // what can't be seen can't be interrupted
      })
         .Wait(4000)
@@ -51,7 +52,12 @@ TEST_F(Postep, OknaPracyOtwierajaSieWGlownymWatku)
 {
     AnsiString odpowiedzi;
     D.Answer("YES", "Kontynuować?");
-    D.Then([&](TForm&) { D.Key(vkReturn); }, "TFmSLVMessageBox");
+    D.Then(
+        [&](TForm&) {
+            EXPECT_FALSE(Screen::GetBusy());    // the user is to answer
+            D.Key(vkReturn);
+        },
+        "TFmSLVMessageBox");
     EXPECT_EQ("udana", Wykonaj([&](TFmSLVDBProgress* postep) {
                   odpowiedzi += ToText(TxTools::MsgBox("Kontynuować?", "Upgrade", MB_YESNO));
                   postep->WykonajWWatkuGlownym(

@@ -31,8 +31,10 @@ bool platformGiven = false;
 
 // What other threads may ask for.
 std::atomic<int> screenWidth{1920}, screenHeight{1080};
-std::atomic<bool> active{false}, busy{false};
+std::atomic<bool> active{false};
 std::atomic<void*> foreground{nullptr};
+
+int busyWindows = -1;                               // open when the program got busy; -1: it isn't
 
 void MeasureScreen()
 {
@@ -40,14 +42,6 @@ void MeasureScreen()
         screenWidth = screen->geometry().width();
         screenHeight = screen->geometry().height();
     }
-}
-
-void ApplyCursor()
-{
-    if (busy && !QGuiApplication::overrideCursor())
-        QGuiApplication::setOverrideCursor(Qt::WaitCursor);
-    else if (!busy)
-        QGuiApplication::restoreOverrideCursor();
 }
 
 template <class F, class V>
@@ -133,7 +127,11 @@ void TApplication::Stop()
     delete std::exchange(program, nullptr);
 }
 
-bool TApplication::GetHasScreen() const { return platformGiven || QGuiApplication::platformName() != "offscreen"; }
+bool TApplication::GetHasScreen()
+{
+    Start();
+    return platformGiven || QGuiApplication::platformName() != "offscreen";
+}
 
 void TApplication::HandleMessage()
 {
@@ -148,7 +146,8 @@ void TApplication::HandleMessage()
 void TApplication::Terminate()
 {
     FTerminated = true;
-    QAbstractEventDispatcher::instance()->wakeUp();
+    if (auto* events = QAbstractEventDispatcher::instance())
+        events->wakeUp();
 }
 
 void TApplication::Guard(const std::function<void()>& call) noexcept
@@ -180,10 +179,12 @@ void TDrawingGuard::Run(const std::function<void()>& call)
     }
 }
 
+// A window that is closed meanwhile, as by the automatic logout, takes the dialog along.
 bool RunDialog(QDialog& dialog)
 {
     dialog.setWindowModality(Qt::ApplicationModal);
     const TForm* below = Application.GetActiveForm();
+    const int result = below ? below->GetModalResult() : mrNone;
     if (below) {
         dialog.winId();                             // makes the window that is tied
         dialog.windowHandle()->setTransientParent(below->GetWidget()->windowHandle());
@@ -191,7 +192,7 @@ bool RunDialog(QDialog& dialog)
     bool open = true;
     QObject::connect(&dialog, &QDialog::finished, [&open] { open = false; });
     dialog.show();
-    while (open && !Application.GetTerminated())
+    while (open && !Application.GetTerminated() && (!below || below->GetModalResult() == result))
         Application.HandleMessage();
     if (below)
         below->GetWidget()->activateWindow();
@@ -216,11 +217,27 @@ int Screen::GetHeight()
 
 void TApplication::Beep() { QApplication::beep(); }
 
-bool Screen::GetBusy() { return busy; }
-
-void Screen::SetBusy(bool on)
+// A window that was opened since waits for the user, unless it shows the work itself.
+bool Screen::GetBusy()
 {
-    busy = on;
+    return busyWindows >= 0 &&
+           (Application.GetModalFormCount() <= busyWindows || Application.GetActiveForm()->ShowsWork);
+}
+
+void Screen::SetBusy(bool busy)
+{
     if (program)
-        QMetaObject::invokeMethod(program, ApplyCursor, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(program, [busy] {     // at once on the main thread, which won't draw until it is done
+            busyWindows = busy ? Application.GetModalFormCount() : -1;
+            ShowCursor();
+        });
+}
+
+void ShowCursor()
+{
+    const bool shown = QGuiApplication::overrideCursor();
+    if (Screen::GetBusy() && !shown)
+        QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+    else if (!Screen::GetBusy() && shown)
+        QGuiApplication::restoreOverrideCursor();
 }

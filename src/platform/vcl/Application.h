@@ -23,7 +23,7 @@ public:
 
     void Start();
     void Stop();                                    // at the end of main, after the last form
-    bool GetHasScreen() const;                      // false: forms can be made and measured but not shown
+    bool GetHasScreen();                            // false: forms can be made and measured but not shown
 
     // Every call from the toolkit into our code goes through here: no exception may cross the toolkit.
     void Guard(const std::function<void()>& call) noexcept;
@@ -39,8 +39,8 @@ extern TApplication Application;
 namespace Screen {
 int GetWidth();
 int GetHeight();
-bool GetBusy();
-void SetBusy(bool busy);                            // the hourglass cursor, from any thread
+bool GetBusy();                                     // is the cursor an hourglass?
+void SetBusy(bool busy);                            // from any thread; windows opened later get an arrow
 }
 
 // Calls OnTimer again and again on the main thread, also inside a modal loop that its handler opened.

@@ -94,7 +94,7 @@ TMExceptionDialog::TError TMExceptionDialog::Describe(const Exception& error)
 
 void TMExceptionDialog::Show(const Exception& error)
 {
-    if (!OnMainThread()) {                          // no window can be opened here
+    if (!OnMainThread() || !Application.GetHasScreen()) {      // no window can be opened
         std::fprintf(stderr, "%s\n", error.what());
         return;
     }

@@ -341,11 +341,13 @@ public:
     explicit TShown(TForm& form) : FForm(form)
     {
         Application.FModalForms.push_back(&form);
+        ShowCursor();
         form.ShowWindow();
     }
     ~TShown()
     {
         std::erase(Application.FModalForms, &FForm);
+        ShowCursor();
         FForm.W->hide();
         if (const TForm* below = Application.GetActiveForm())
             below->W->activateWindow();

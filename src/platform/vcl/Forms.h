@@ -46,6 +46,7 @@ class TForm : public TWinControl {
     void Dispatch(TMessage& message) override;      // a dialog key; asked of the outermost form only
     bool OfferKey(TWinControl& target, TShortCut key, unsigned char character);   // true: the key is used up
 
+    bool ShowsWork = false;                         // the hourglass stays over it
     TNotifyEvent OnShow, OnResize;
     std::function<void(TObject* sender, bool& canClose)> OnCloseQuery;
     std::function<void(TObject* sender, int delta, bool& handled)> OnMouseWheel;

@@ -20,6 +20,7 @@ QApplication* NewProgram(int& count, char** words); // the one entrance of all e
 QStyle* NewLook();                                  // how all controls are drawn
 void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused);   // frame and ground
 bool OnMainThread();
+void ShowCursor();                                  // after a window was opened or closed
 TControl* ControlOf(const QWidget* widget);         // also for its parts, such as an open list; null when none of ours
 TWinControl* WinControlOf(const QWidget* widget);
 

@@ -34,6 +34,19 @@ TEST(Dialogs, FilesAndFoldersAreHandedOutWithBackslashes)
     std::filesystem::remove_all(folder);
 }
 
+// As the automatic logout does, when nobody is there to choose.
+TEST(Dialogs, AClosedWindowTakesItsFileDialogAlong)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    TOpenDialog open(form.get());
+    TTimer logout(form.get());
+    logout.OnTimer = [&](TObject*) { form->SetModalResult(mrCancel); };
+    logout.SetEnabled(true);
+    d.Then([&](TForm&) { EXPECT_FALSE(open.Execute()); });
+    EXPECT_EQ(form->ShowModal(), mrCancel);
+}
+
 TEST(Dialogs, TheExceptionDialogRemembersErrorsWithTheirCauses)
 {
     TMExceptionDialog dialog(nullptr);
