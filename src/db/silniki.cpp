@@ -143,8 +143,8 @@ const TSilnik silniki[] = {
             " TABLE_NAME AS Tabela\r\n"
             "FROM {0}.INFORMATION_SCHEMA.TABLES\r\n"
             "WHERE TABLE_TYPE IN('TABLE', 'BASE TABLE')",
-        .zajmijStrukture = "exec sp_getapplock 'Struktura_7_3', 'Exclusive', 'Session'",
-        .zwolnijStrukture = "exec sp_releaseapplock 'Struktura_7_3', 'Session'",
+        .zajmijStrukture = "exec sp_getapplock 'Struktura_7_3', 'Exclusive', 'Session'; set lock_timeout {0}000",
+        .zwolnijStrukture = "exec sp_releaseapplock 'Struktura_7_3', 'Session'; set lock_timeout -1",
         .szerokoscKolumny =
             "SELECT CHARACTER_MAXIMUM_LENGTH as Rozmiar \r\n"
             " FROM INFORMATION_SCHEMA.COLUMNS WHERE TABLE_NAME = {0} and COLUMN_NAME = {1}",
@@ -210,7 +210,8 @@ const TSilnik silniki[] = {
             and n.nspname <> 'pg_catalog' and n.nspname <> 'information_schema'
             and p.proname = lower({0}))",
         .listaTabel = R"(select relname as "Tabela" from pg_catalog.pg_statio_user_tables order by relid)",
-        .zajmijStrukture = "select pg_advisory_lock(73)", .zwolnijStrukture = "select pg_advisory_unlock(73)",
+        .zajmijStrukture = "select pg_advisory_lock(73), set_config('lock_timeout', '{0}s', false)",
+        .zwolnijStrukture = "select pg_advisory_unlock(73), set_config('lock_timeout', '0', false)",
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
             where table_name = lower({0}) and column_name = lower({1}))",
@@ -336,8 +337,8 @@ const TSilnik silniki[] = {
         .listaTabel = R"(
             select table_name as Tabela from information_schema.tables
             where table_type = 'BASE TABLE' and table_schema = {1})",
-        .zajmijStrukture = "select get_lock(concat(database(), '.Struktura_7_3'), 86400)",
-        .zwolnijStrukture = "select release_lock(concat(database(), '.Struktura_7_3'))",
+        .zajmijStrukture = "set @struktura = get_lock(concat(database(), '.Struktura_7_3'), 86400), lock_wait_timeout = {0}",
+        .zwolnijStrukture = "set @struktura = release_lock(concat(database(), '.Struktura_7_3')), lock_wait_timeout = default",
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
             where lower(table_name) = lower({0}) and lower(column_name) = lower({1}) and table_schema = database())",

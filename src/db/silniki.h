@@ -47,7 +47,8 @@ struct TSilnik {
     const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
     const char* listaTabel;      // 0 database name, 1 the same as literal; the names stand in the first column
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
-    const char *zajmijStrukture, *zwolnijStrukture;    // lock between programs that upgrade the structure
+    // Lock between programs that upgrade the structure; 0 seconds that they then wait for tables in use.
+    const char *zajmijStrukture, *zwolnijStrukture;
     const char* szerokoscKolumny;                      // 0 table, 1 column, literals; column Rozmiar
     const char* zmianaSzerokosci;                      // 0 table, 1 column, 2 width, 3 "null" or "not null"
 

@@ -45,21 +45,23 @@ bool CzyTylkoKorzysta(int typAplikacji) { return typAplikacji == 7 || typAplikac
 // No statement is ended by the connection's limit: changing a large table may take long.
 class TBezLimituCzasu {
 public:
-    explicit TBezLimituCzasu(TMOdbcLink& link) : FLink(link), FLimit(link.GetQueryTimeout())
+    explicit TBezLimituCzasu(TMOdbcLink& link) : Limit(link.GetQueryTimeout()), FLink(link)
     {
         FLink.SetQueryTimeout(0);
     }
-    ~TBezLimituCzasu() { FLink.SetQueryTimeout(FLimit); }
+    ~TBezLimituCzasu() { FLink.SetQueryTimeout(Limit); }
     TBezLimituCzasu(const TBezLimituCzasu&) = delete;
     TBezLimituCzasu& operator=(const TBezLimituCzasu&) = delete;
 
+    const int Limit;    // seconds, 0 none
+
 private:
     TMOdbcLink& FLink;
-    const int FLimit;
 };
 
 // Programs that find the same old database take turns at changing it; the next one then sees what is done. Where the
-// engine has no lock for this, they don't wait.
+// engine has no lock for this, they don't wait. For a table that a workstation keeps in use they wait no longer than
+// the connection's limit: the whole shop would stand in the queue behind them.
 class TWylacznyUpgrade {
 public:
     explicit TWylacznyUpgrade(TSLVBazaDanych& baza)
@@ -68,7 +70,8 @@ public:
         if (baza.GetCzyWTransakcji())    // changes that the host rolls back would count as made
             throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
         if (FSilnik.zajmijStrukture)
-            FBaza.ExecSQL(FSilnik.zajmijStrukture);
+            FBaza.ExecSQL(
+                WstawDoSQL(FSilnik.zajmijStrukture, {ToText(FBezLimitu.Limit > 0 ? FBezLimitu.Limit : 86400)}));
     }
     ~TWylacznyUpgrade()
     {

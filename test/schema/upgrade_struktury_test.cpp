@@ -217,6 +217,16 @@ TEST_P(UpgradeStruktury, NieudanyKrokNieJestZapisany)
     EXPECT_EQ(Wiersze(Program, "select max(ModId) from Struktura_7_3"), "1152");
 }
 
+TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
+{
+    const auto kasa = Sklep.Polacz();
+    kasa->StartTransaction();
+    kasa->ExecSQL("select * from Towar");
+    Program.FLinkGlowny->SetQueryTimeout(1);
+    EXPECT_EQ(KodBledu([&] { Program.WewnUpgradeDowngrade("", nullptr); }), bladUpgradeStruktury);
+    EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 1);
+}
+
 // What the program rolls back would else count as made.
 TEST_P(UpgradeStruktury, NieWTransakcjiProgramu)
 {
