@@ -49,8 +49,8 @@ struct TSilnik {
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
     // Lock between programs that upgrade the structure; 0 seconds that they then wait for tables in use.
     const char *zajmijStrukture, *zwolnijStrukture;
-    const char* szerokoscKolumny;                      // 0 table, 1 column, literals; column Rozmiar
-    const char* zmianaSzerokosci;                      // 0 table, 1 column, 2 width, 3 "null" or "not null"
+    const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar
+    const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null"
 
     // Everyday statements
     const char* ostatnieId;

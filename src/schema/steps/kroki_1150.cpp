@@ -54,7 +54,6 @@ const Czynnosci regulyDokumentow = {
         KluczObcy("Ref_SkRegPozPoz", "SklepId, SklepDokId, Kolejnosc", "SklepPozDok")}),
 };
 
-
 void UtworzFunkcjeSQL(TSLVBazaDanych& baza)
 {
     for (const TFunkcjaSQL& funkcja : ZnajdzSilnik(baza.FRodzajBazyDanych)->funkcje)
