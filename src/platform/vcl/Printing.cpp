@@ -1,10 +1,12 @@
 #include "vcl/Printing.h"
 
+#include <QBuffer>
 #include <QFileDialog>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrintDialog>
 #include <QPrinter>
+#include <QSaveFile>
 
 #include "rtl/Exceptions.h"
 #include "rtl/Files.h"
@@ -149,10 +151,16 @@ void TMPrinter::SavePdf(const AnsiString& path)
 {
     Application.Start();
     const TMPrintDocument& document = GetDocument();
-    QPdfWriter writer(QString::fromStdString(Files::Native(path)));
+    QBuffer pdf;
+    pdf.open(QIODevice::WriteOnly);
+    QPdfWriter writer(&pdf);
     writer.setPageLayout(LayoutOf(document));
     writer.setTitle(ToQt(Title));
     PaintPages(writer, document, 0, document.GetPageCount() - 1);
+    QSaveFile file(QString::fromStdString(Files::Native(path)));
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || file.write(pdf.data()) != pdf.size() ||
+        !file.commit())
+        throw EFile(AnsiString("Nie można zapisać pliku ") + path);
 }
 
 bool TMPrinter::Configure()

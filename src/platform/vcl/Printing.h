@@ -84,7 +84,7 @@ class TMPrinter : public TComponent {
     bool Configure();                               // asks for paper and orientation; true when confirmed
     bool Print();                                   // asks for the printer and pages; false when the user gave up
     bool Export();                                  // asks for the name of a PDF file
-    void SavePdf(const AnsiString& path);           // raises when it cannot be written
+    void SavePdf(const AnsiString& path);           // whole or, when that raises, as it was before
 
 private:
     void SetPaper(int width, int height);

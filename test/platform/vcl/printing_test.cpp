@@ -1,5 +1,8 @@
 #include "vcl/Printing.h"
 
+#include <sys/resource.h>
+
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 
@@ -82,6 +85,22 @@ TEST(Printing, ThePreviewKnowsItsPagesAndZoom)
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
 }
 
+// Nothing longer than some bytes can be written.
+class TFullDisk {
+public:
+    TFullDisk()
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &FOld);
+        const rlimit full{100, FOld.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~TFullDisk() { setrlimit(RLIMIT_FSIZE, &FOld); }
+
+private:
+    rlimit FOld;
+};
+
 TEST(Printing, APdfHasThePagesOfTheChosenDocument)
 {
     const auto path = std::filesystem::temp_directory_path() / "slvdb wydruk.pdf";
@@ -123,5 +142,10 @@ TEST(Printing, APdfHasThePagesOfTheChosenDocument)
     EXPECT_EQ(pdf.substr(0, 4), "%PDF");
     EXPECT_NE(pdf.find("/Count 3"), std::string::npos);
     EXPECT_THROW(printer.SavePdf("\\nie\\ma\\takiego.pdf"), EFile);
+    {
+        const TFullDisk full;
+        EXPECT_THROW(printer.SavePdf(AnsiString(path.string())), EFile);
+    }
+    EXPECT_EQ(std::filesystem::file_size(path), pdf.size());       // the old one is still whole
     std::filesystem::remove(path);
 }
