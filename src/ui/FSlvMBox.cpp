@@ -226,8 +226,8 @@ int TFmSLVMessageBox::WewnPokaz(const AnsiString& tekst, const AnsiString& tytul
 
 void TFmSLVMessageBox::ZmiescNaEkranie()
 {
-    const int lewo = std::max(std::min(GetLeft(), Screen::GetWidth() - GetWidth()), 0);
-    const int gora = std::max(std::min(GetTop(), Screen::GetHeight() - GetHeight()), 0);
+    const int lewo = std::max(std::min(GetLeft(), Screen::GetWidth() - GetFrameWidth() - GetWidth()), 0);
+    const int gora = std::max(std::min(GetTop(), Screen::GetHeight() - GetFrameHeight() - GetHeight()), 0);
     if (lewo != GetLeft() || gora != GetTop())
         SetBounds(lewo, gora, GetWidth(), GetHeight());
 }

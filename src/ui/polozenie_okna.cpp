@@ -31,6 +31,14 @@ int Ogranicz(int dlugosc, int granica) { return std::clamp(dlugosc, 0, std::max(
 // The upper left corner, so that the window ends within the screen; one larger than the screen begins outside it.
 int WEkranie(int poczatek, int dlugosc, int ekran) { return poczatek < 0 ? 0 : std::min(poczatek, ekran - dlugosc); }
 
+// The frame needs room too, most of all the title: else the buttons along the bottom end below the screen.
+void ZmiescRamke(int& poczatek, int& dlugosc, bool zmienna, int ramka, int ekran)
+{
+    if (zmienna)
+        dlugosc = std::min(dlugosc, ekran - ramka);
+    poczatek = std::min(poczatek, ekran - ramka - dlugosc);
+}
+
 AnsiString Param(int numer) { return "Param" + ToText(numer); }
 
 void OdczytajListe(TSLVKonfigReg& klucz, TMacListOfIntegers& lista)
@@ -110,6 +118,8 @@ bool OdczytajZRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, TMacLi
         });
     } catch (const Exception&) {
     }
+    ZmiescRamke(lewo, szerokosc, zmienne, okno->GetFrameWidth(), Screen::GetWidth());
+    ZmiescRamke(gora, wysokosc, zmienne, okno->GetFrameHeight(), Screen::GetHeight());
     if (znalezione)
         okno->SetBounds(lewo, gora, szerokosc, wysokosc);
     else

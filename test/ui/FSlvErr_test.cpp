@@ -85,5 +85,5 @@ TEST_F(SzczegolyBledu, OknoKonczySieNaEkranie)
     const auto okno = New<TFmSLVErrorDetails>(nullptr, nullptr);
     okno->SetTop(1000);
     okno->WypelnijOkno();
-    EXPECT_EQ(1080, okno->GetTop() + okno->GetHeight());
+    EXPECT_EQ(1080, okno->GetTop() + okno->GetHeight() + okno->GetFrameHeight());
 }

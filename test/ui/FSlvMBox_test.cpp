@@ -83,7 +83,6 @@ TEST_F(Komunikat, MaRozmiarSwojegoTekstu)
         {"Krótko", "", MB_OK, "400 x 100"},
         {"Krótko", "", MB_OK | MB_ICONSTOP, "400 x 149"},
         {zdanie + zdanie + zdanie, "", MB_OK, "528 x 100"},
-        {akapit, "", MB_OK, "1920 x 115"},    // the screen is 1920 wide
     };
     for (const auto& p : przypadki) {
         D.Then([&](TForm& okno) {
@@ -92,4 +91,10 @@ TEST_F(Komunikat, MaRozmiarSwojegoTekstu)
         });
         TxTools::MsgBox(p.tekst, p.tytul, p.flagi);
     }
+    D.Then([&](TForm& okno) {    // two lines, as the screen is 1920 wide
+        EXPECT_EQ(115, okno.GetHeight());
+        EXPECT_LE(okno.GetWidth() + okno.GetFrameWidth(), 1920);
+        D.Key(vkReturn);
+    });
+    TxTools::MsgBox(akapit, "", MB_OK);
 }

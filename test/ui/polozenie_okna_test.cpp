@@ -33,11 +33,13 @@ protected:
 
 TEST_F(PolozenieOkna, DostosowujeSieDoEkranu)    // 1920 x 1080
 {
+    const auto ramka = New<TForm>(nullptr);    // none, or that of the windows before
+    const AnsiString prawa = ToText(1320 - ramka->GetFrameWidth()), dolna = ToText(780 - ramka->GetFrameHeight());
     const struct {
         const char* opis;
         TFormBorderStyle ramka;
         int lewo, gora, szerokosc, wysokosc, ekranX, ekranY;
-        const char* oczekiwane;
+        AnsiString oczekiwane;
     } przypadki[] = {
         // clang-format off
         {"as it was",                bsSizeable, 100,  50,  700, 400, 1920, 1080, "100 50 700 400"},
@@ -45,8 +47,8 @@ TEST_F(PolozenieOkna, DostosowujeSieDoEkranu)    // 1920 x 1080
         {"from a smaller screen",    bsSizeable, 640,  512, 400, 512, 1280, 1024, "960 540 600 540"},
         {"only one side differs",    bsSizeable, 100,  50,  700, 400, 1920, 1200, "100 50 700 400"},
         {"left of the screen",       bsSizeable, -300, -5,  700, 400, 1920, 1080, "0 0 700 400"},
-        {"beyond its right edge",    bsSingle,   1800, 900, 0,   0,   1920, 1080, "1320 780 600 300"},
-        {"larger than the screen",   bsSizeable, 100,  50,  5000, 400, 1920, 1080, "0 50 1920 400"},
+        {"beyond its right edge",    bsSingle,   1800, 900, 0,   0,   1920, 1080, prawa + " " + dolna + " 600 300"},
+        {"larger than the screen",   bsSizeable, 100,  50,  5000, 400, 1920, 1080, "0 50 " + ToText(1920 - ramka->GetFrameWidth()) + " 400"},
         // clang-format on
     };
     for (const auto& p : przypadki)

@@ -34,6 +34,8 @@ private:
     }
 };
 
+static QSize usualFrame(0, 0);                      // what the desktop has added to the latest window
+
 static QWidget* NewWindow()
 {
     Application.Start();
@@ -124,6 +126,8 @@ void TForm::Resized()
 
 void TForm::TakePlace(int left, int top, int width, int height)
 {
+    if (const QSize frame = W->frameGeometry().size() - W->size(); !frame.isNull())
+        usualFrame = frame;
     if (FPlacing)                                   // half of it is still the old place
         return;
     SetLength(FPlace.Left, left);
@@ -152,9 +156,9 @@ void TForm::GetConstraints(int& minWidth, int& minHeight, int& maxWidth, int& ma
     maxHeight = FMaxHeight;
 }
 
-int TForm::GetFrameWidth() const { return W->frameGeometry().width() - W->width(); }
+int TForm::GetFrameWidth() const { return FBorderStyle == bsNone ? 0 : usualFrame.width(); }
 
-int TForm::GetFrameHeight() const { return W->frameGeometry().height() - W->height(); }
+int TForm::GetFrameHeight() const { return FBorderStyle == bsNone ? 0 : usualFrame.height(); }
 
 void* TForm::GetHandle() const { return reinterpret_cast<void*>(W->window()->winId()); }
 

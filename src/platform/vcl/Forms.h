@@ -27,7 +27,7 @@ class TForm : public TWinControl {
     void SetWindowState(TWindowState state);
     void SetConstraints(int minWidth, int minHeight, int maxWidth, int maxHeight);   // 0: no limit
     void GetConstraints(int& minWidth, int& minHeight, int& maxWidth, int& maxHeight) const;
-    int GetFrameWidth() const;                      // of both sides together; 0 until it was first shown
+    int GetFrameWidth() const;                      // of both sides together; 0 until a window was shown
     int GetFrameHeight() const;
     void* GetHandle() const;                        // the desktop's name of the window
 
