@@ -86,7 +86,7 @@ protected:
     void SetPixels(int left, int top, int width, int height);
     void Place(const TPlace& place);                // by the parent: keeps what anchors start from
     void Rebase();
-    void Notify(const TNotifyEvent& event) { if (event) event(this); }
+    void Notify(TNotifyEvent event) { if (event) event(this); }    // a copy: it may destroy the control
     void Report(const TNotifyEvent& event);         // the same for a call from the toolkit: shows its error
 
     QWidget* W;

@@ -313,8 +313,8 @@ bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character
         if (message.Result)
             return true;
     }
-    if (target.OnKeyDown) {
-        target.OnKeyDown(&target, key);
+    if (const auto event = target.OnKeyDown) {      // a copy: it may destroy the control
+        event(&target, key);
         if (!key)
             return true;
     }

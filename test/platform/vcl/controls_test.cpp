@@ -239,3 +239,18 @@ TEST(Controls, AParentOnlyShowsAndTheOwnerFrees)
     EXPECT_EQ(edit.GetParent(), nullptr);
     EXPECT_EQ(edit.GetText(), "zostaje");
 }
+
+TEST(Controls, MayGoInTheirOwnEvents)
+{
+    const auto form = New<TFmPerson>();
+    auto* button = new TSLVSpeedButton(form.get(), form.get());
+    auto kept = std::make_shared<int>();
+    const std::weak_ptr<int> watched = kept;
+    bool alive = false;
+    button->OnClick = [button, &watched, &alive, kept = std::move(kept)](TObject*) {
+        delete button;
+        alive = !watched.expired();                 // what the handler holds
+    };
+    button->Click();
+    EXPECT_TRUE(alive);
+}
