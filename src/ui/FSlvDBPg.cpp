@@ -53,11 +53,11 @@ bool TFmSLVDBProgress::Wykonaj(const TPraca& praca, const AnsiString& tekst, boo
 // The window is seen after four seconds of work, or at once when another one has only just closed.
 bool TFmSLVDBProgress::PokazDoKonca()
 {
-    FWatek.SetAlive(true);
     if (!OdczytajZRejestruPolozenieOkna(this, kluczOkna))
         SetBounds((Screen::GetWidth() - GetWidth()) / 2, (Screen::GetHeight() - GetHeight()) / 2, GetWidth(),
                   GetHeight());
     DostosujWszystkieKontrolki();
+    FWatek.SetAlive(true);    // not before: the place may stand in the database, which is the work's from now on
     bool udane = true, pokaz = true;
     if (FCzasStartu > ostatnieZamkniecieOkna + Seconds(1)) {
         Pause(200);
