@@ -131,6 +131,8 @@ bool OdczytajZRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, TMacLi
 
 void ZapiszDoRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, const TMacListOfIntegers* lista)
 {
+    if (!okno->GetPlaced())    // the program was minimised until the logout
+        return;
     const bool zmienne = okno->GetBorderStyle() == bsSizeable;
     try {
         ZapiszWKluczu(KluczOkien(klucz), [&](TSLVKonfigReg& otwarty) {

@@ -68,6 +68,8 @@ TEST_F(PolozenieOkna, WracaPoZamknieciu)
     for (const int liczba : {7, -3, 7})
         lista.Add(liczba);
     const auto okno = New<TForm>(nullptr);
+    ZapiszDoRejestruPolozenieOkna(okno.get(), "Okna\\Proba");
+    EXPECT_FALSE(OdczytajZRejestruPolozenieOkna(okno.get(), "Okna\\Proba"));    // nobody has seen it anywhere yet
     okno->SetBorderStyle(bsSizeable);
     okno->SetBounds(300, 200, 640, 480);
     ZapiszDoRejestruPolozenieOkna(okno.get(), "Okna\\Proba", &lista);

@@ -79,6 +79,8 @@ void TForm::SetBounds(int left, int top, int width, int height)
     TWinControl::SetBounds(left, top, width, height);
 }
 
+bool TForm::GetPlaced() const { return FPlaced || W->windowHandle(); }
+
 static double WithinLimits(double length, int min, int max)
 {
     return std::max<double>(max > 0 ? std::min<double>(length, max) : length, min);

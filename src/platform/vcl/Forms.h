@@ -21,6 +21,7 @@ class TForm : public TWinControl {
     // A window that was only given a size is placed by the window manager.
     void SetBounds(int left, int top, int width, int height) override;
     void SetClientSize(int width, int height) { SetPixels(GetLeft(), GetTop(), width, height); }
+    bool GetPlaced() const;                         // false: it was never shown, and nobody said where it belongs
     TFormBorderStyle GetBorderStyle() const { return FBorderStyle; }
     void SetBorderStyle(TFormBorderStyle style);
     TWindowState GetWindowState() const;
