@@ -211,6 +211,8 @@ int TFmSLVMessageBox::WewnPokaz(const AnsiString& tekst, const AnsiString& tytul
         std::min(maxSzer, std::max({Skala(400), tytulSzer + Skala(48), pasekSzer + Skala(32), tekstSzer + marginesy}));
     const int wysokosc = std::min(maxWys, std::max(Skala(100), std::max(ikonaWys, tekstWys) + 2 * gora + pasekWys));
     SetClientSize(szerokosc, wysokosc);
+    Lbl0->SetAutoSize(false);    // a text higher than the screen ends above the buttons
+    Lbl0->SetHeight(std::min(tekstWys, wysokosc - pasekWys - gora));
     const auto wSrodku = [&](int wys) { return std::max((wysokosc - pasekWys - wys) / 2, gora); };
     if (ikonaWys > tekstWys)
         Lbl0->SetTop(wSrodku(tekstWys));

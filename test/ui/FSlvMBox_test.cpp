@@ -97,4 +97,11 @@ TEST_F(Komunikat, MaRozmiarSwojegoTekstu)
         D.Key(vkReturn);
     });
     TxTools::MsgBox(akapit, "", MB_OK);
+
+    D.Then([&](TForm& f) {
+        const auto& okno = dynamic_cast<TFmSLVMessageBox&>(f);
+        EXPECT_EQ(okno.StatBar->GetTop(), okno.Lbl0->GetTop() + okno.Lbl0->GetHeight());
+        D.Key(vkReturn);
+    });
+    TxTools::MsgBox(AnsiString::OfChar('\n', 100), "", MB_OK);
 }
