@@ -33,7 +33,8 @@ void OdczytajUkladKolumn(const TMHeader& naglowek)
         int szerokosc = kolumna->GetWidth();
         bool pokazana = kolumna->GetActive();
         OdczytajPola(KluczOkien(kluczKolumn), {{kolumna->GetName(), &szerokosc}});
-        kolumna->SetWidth(szerokosc);
+        if (szerokosc > 0)
+            kolumna->SetWidth(szerokosc);
         OdczytajPola(KluczKolumny(*kolumna), {{"Index", &miejsce}, {"Active", &pokazana}});
         OdczytajZKlucza(KluczKolumny(*kolumna), [kolumna](TSLVKonfigReg& klucz) {
             kolumna->SetWidth(KonfigRegUstawSzerokoscKolumny(&klucz, kolumna->GetWidth()));
