@@ -111,10 +111,14 @@ private:
 }    // namespace
 
 int main()
-{
+try {
     TSLVBazaDanych::OdswiezKonfiguracjeElementowInterfejsu();
     TDmSLVDBGraphEnvResources::CreateGlobalResources();
     New<TFmOkna>()->ShowModal();
     TDmSLVDBGraphEnvResources::DestroyGlobalResources();
     Application.Stop();
+    return 0;
+} catch (const Exception& blad) {
+    EMException::ShowExceptionNow(&blad);    // such as: there is no screen
+    return 1;
 }
