@@ -58,7 +58,7 @@ bool PrzeprowadzUpgradeDanych(TSLVBazaDanych& baza)
     if (!OdczytajWersje(baza).CzyNowsza())
         return false;
 
-    TTransakcja transakcja(baza);
+    TTransakcjaLinku transakcja(*baza.FLinkGlowny);    // others are at work meanwhile: no stricter isolation
     // Only one workstation gets past these rows, which are always there; the others wait and then find the work done.
     baza.ExecSQL("update Struktura_7_3 set ModId = ModId");
     const TWersjeUpgradeDanych wersje = OdczytajWersje(baza);

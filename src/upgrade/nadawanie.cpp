@@ -12,6 +12,24 @@ void DlaKazdego(TRodzajeUprawnien rodzaje, TCzynnosc czynnosc)
             czynnosc(ToText(rodzaj));
 }
 
+// Does a user that the head office keeps for a shop hold the kind? 0 or 1.
+AnsiString PosiadaWSklepie(const AnsiString& rodzaj)
+{
+    return WstawDoSQL(
+        "(select count(*) from UprawnienieNaSklep P where P.UzNSId = UzNaSklep.UzNSId and P.Rodzaj = {0})", {rodzaj});
+}
+
+// The stamp sends the users to their shops. One for all kinds: PostgreSQL keeps each state of a row until the
+// transaction ends, and goes through them all whenever it needs the row.
+void OznaczUzytkownikowSklepow(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje)
+{
+    AnsiString brakuje;
+    DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
+        brakuje += AnsiString(brakuje.IsEmpty() ? "" : " or ") + PosiadaWSklepie(rodzaj) + " = 0";
+    });
+    baza.ExecSQL("update UzNaSklep set Zmiana = getdate() where " + brakuje);
+}
+
 }    // namespace
 
 AnsiString Posiada(int rodzaj) { return Posiada("= " + ToText(rodzaj)); }
@@ -40,25 +58,19 @@ void DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, T
     AnsiString komu, komuWSklepie;
     if (wymagany >= 0) {
         komu = Posiada(wymagany);
-        komuWSklepie = WstawDoSQL(
-            " and (select count(*) from UprawnienieNaSklep P where P.UzNSId = U.UzNSId and P.Rodzaj = {0}) > 0",
-            {ToText(wymagany)});
+        komuWSklepie = " and " + PosiadaWSklepie(ToText(wymagany)) + " = 1";
     }
     if (narzucac)
         komu += AnsiString(komu.IsEmpty() ? "" : " and ") + "U.CentrUzNSId is null";
 
+    OznaczUzytkownikowSklepow(baza, rodzaje);
     DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
-        // The stamp sends the user to the shop.
-        WykonajSQL(baza, R"(
-            update UzNaSklep set Zmiana = getdate()
-            where (select count(*) from UprawnienieNaSklep P where P.UzNSId = UzNaSklep.UzNSId and P.Rodzaj = {0}) = 0)",
-                   {rodzaj});
         WykonajSQL(baza, R"(
             insert into UprawnienieNaSklep (UzNSId, Rodzaj)
-            select U.UzNSId, {0}
-            from UzNaSklep U
-            where (select count(*) from UprawnienieNaSklep P where P.UzNSId = U.UzNSId and P.Rodzaj = {0}) = 0{1})",
-                   {rodzaj, komuWSklepie});
+            select UzNSId, {0}
+            from UzNaSklep
+            where {1} = 0{2})",
+                   {rodzaj, PosiadaWSklepie(rodzaj), komuWSklepie});
     });
     NadajUprawnienia(baza, rodzaje, komu);
 }

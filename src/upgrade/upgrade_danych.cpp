@@ -225,8 +225,10 @@ void DodajUprawnienia_514(TSLVBazaDanych& baza, bool narzucac) { DodajUprawnieni
 // Filters of lists: configuring them has the even kinds, changing their values the odd ones.
 void DodajUprawnienia_524(TSLVBazaDanych& baza, bool narzucac)
 {
-    for (int rodzaj = 524; rodzaj <= 571; ++rodzaj)
-        DodajUprawnienieUzytkownikomISklepom(baza, narzucac, {rodzaj}, rodzaj % 2 ? 515 : 514);
+    DodajUprawnienieUzytkownikomISklepom(baza, narzucac, {524, 526, 528, 530, 532, 534, 536, 538, 540, 542, 544, 546,
+                                                          548, 550, 552, 554, 556, 558, 560, 562, 564, 566, 568, 570}, 514);
+    DodajUprawnienieUzytkownikomISklepom(baza, narzucac, {525, 527, 529, 531, 533, 535, 537, 539, 541, 543, 545, 547,
+                                                          549, 551, 553, 555, 557, 559, 561, 563, 565, 567, 569, 571}, 515);
 }
 
 void DodajUprawnienia_512(TSLVBazaDanych& baza, bool narzucac) { DodajUprawnienieUzytkownikomISklepom(baza, narzucac, {512, 513}); }

@@ -78,6 +78,11 @@ TEST_P(KrokiDanych, UprawnieniaTakzeDlaSklepow)
     Wpisz("PoleceniaZCentrali", "NarzucacUzytkownikowNaSklepy=1");
     Krok(128, 145);
     EXPECT_EQ(maja("461"), "5|6 i 2");    // 1 came from the head office
+
+    Slv.ExecSQL("insert into UprawnienieNaSklep (UzNSId, Rodzaj) values (5, 512), (5, 513), (6, 512)");
+    Slv.ExecSQL("update UzNaSklep set Zmiana = null");
+    Krok(130, 128);
+    EXPECT_EQ(Wynik("select UzNSId from UzNaSklep where Zmiana is not null"), "6");    // the only one with news
 }
 
 TEST_P(KrokiDanych, NoweUstawieniaZDawnych)

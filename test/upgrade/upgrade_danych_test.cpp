@@ -139,4 +139,5 @@ TEST_P(UpgradeDanychOsobno, DwaStanowiskaNarazRobiaGoRaz)
     EXPECT_TRUE(PrzeprowadzUpgradeDanych(*pierwsze));
     EXPECT_TRUE(wTle.get());    // it has to read the user's permissions again too
     EXPECT_EQ(sterownik.Ile("update Panel set Zmiana"), 1);
+    EXPECT_EQ(sterownik.Ile("serializable"), 0);    // it would lock what other programs only read
 }
