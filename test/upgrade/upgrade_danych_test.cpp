@@ -128,7 +128,13 @@ TEST_P(UpgradeDanychOsobno, NieudanyZostawiaBazeBezZmian)
         EXPECT_GT(sterownik.Ile("insert into Uprawnienie"), 500);
     }
     EXPECT_EQ(Roznice(przed, Sklep.Wiersze()), "");
+
+    // E-mail alone may fail, also when it is the server that refuses.
+    const auto program = Sklep.Program(najnowsza);
+    program->ExecSQL("alter table TrescEmailTekst add constraint Zadne check (TEId < 0)");
     EXPECT_TRUE(Sklep.Upgrade(najnowsza));
+    EXPECT_EQ(Wiersze(*program, "select count(*) from Email"), "0");
+    EXPECT_EQ(Wiersze(*program, "select count(*) from Uprawnienie where UzId = 1 and Rodzaj in (345, 347)"), "2");
 }
 
 TEST_P(UpgradeDanychOsobno, DwaStanowiskaNarazRobiaGoRaz)
