@@ -8,12 +8,6 @@
 
 Exception::Exception(const AnsiString& message) : FMessage(message), FWhat(message.Utf8()) {}
 
-void Exception::SetMessage(const AnsiString& message)
-{
-    FMessage = message;
-    FWhat = message.Utf8();
-}
-
 const char* Exception::what() const noexcept
 {
     try {

@@ -15,9 +15,6 @@ public:
     virtual std::unique_ptr<Exception> Copy() const { return std::make_unique<Exception>(*this); }
     const char* what() const noexcept override;     // the message in UTF-8
 
-protected:
-    void SetMessage(const AnsiString& message);
-
 private:
     AnsiString FMessage;
     mutable std::string FWhat;

@@ -81,8 +81,6 @@ public:
     bool IsEmpty() const;
     bool IsEqual(const TMacSet& other) const;
     void CopyValues(const TMacSet& other);
-    int GetLow() const { return FLow; }
-    int GetHigh() const { return FHigh; }
 
 private:
     int FLow, FHigh;

@@ -55,12 +55,6 @@ int TextWidth(const TFont& font, const AnsiString& text)
     return width;
 }
 
-int TextHeight(const TFont& font)
-{
-    Application.Start();
-    return QFontMetrics(ToQt(font)).height();
-}
-
 TPicture TPicture::FromData(const void* data, size_t size)
 {
     TPicture picture;
@@ -73,13 +67,6 @@ TPicture TPicture::FromData(const void* data, size_t size)
 int TPicture::GetWidth() const { return FImage ? FImage->width() : 0; }
 
 int TPicture::GetHeight() const { return FImage ? FImage->height() : 0; }
-
-const AnsiString& TMPicList::GetPictureName(int i) const
-{
-    if (i < 0 || i >= GetCount())
-        throw EIndex(AnsiString("Brak obrazka numer ") + ToText(i));
-    return FPictures[static_cast<size_t>(i)].first;
-}
 
 const TPicture* TMPicList::FindPicture(const AnsiString& name) const
 {

@@ -23,7 +23,6 @@ struct TFont {
     TColor Color = clWindowText;
 };
 int TextWidth(const TFont& font, const AnsiString& text);   // of the widest line
-int TextHeight(const TFont& font);                  // of one line
 
 // A picture, shared between copies. It needs no screen.
 class TPicture {
@@ -46,7 +45,6 @@ class TMPicList : public TComponent {
     explicit TMPicList(TComponent* owner) : TComponent(owner) {}
     void Add(const AnsiString& name, const TPicture& picture) { FPictures.emplace_back(name, picture); }
     int GetCount() const { return static_cast<int>(FPictures.size()); }
-    const AnsiString& GetPictureName(int i) const;  // EIndex outside the range
     const TPicture* FindPicture(const AnsiString& name) const;   // null when missing
 
 private:
