@@ -112,7 +112,6 @@ void TSLVBazaDanych::OkreslWersjeBazy()
 
     const TBezLogu bezLogu(*this);
     UsunWykryteUpgrade();
-    FWczytanoUpgradeyWpisow = false;
     FWykonaneZmianyStruktury.Clear();
     FWersjaBazy = "";
     for (const auto& [tabela, wersja] : wersje)
@@ -150,7 +149,6 @@ void TSLVBazaDanych::WyczyscStanPolaczenia()
     FTylkoDoOdczytu = false;
     FStrategiaLadowania = 0;
     FWykonaneZmianyStruktury.Clear();
-    FWczytanoUpgradeyWpisow = false;
     FStanPoprzedniejDatyDok = 0;
     FCzasOchronyAgenta = 0;
     FSesjaId = FUzId = -1;

@@ -44,22 +44,11 @@ AnsiString OpisParametru(const TMParam& parametr, bool ukryj)
     return opis + (ukryj || CzyNazywaHaslo(parametr.GetName()) ? AnsiString("***") : parametr.GetText());
 }
 
-// With these states PostgreSQL shows the whole refused row, the user's password in it, behind the first line.
-AnsiString BezWiersza(const AnsiString& opis)
-{
-    for (const char* stan : {"[23502]", "[23514]", "[44000]"}) {
-        const int miejsce = opis.Find(stan), koniec = opis.Find("\n", std::max(miejsce, 0));
-        if (miejsce >= 0 && koniec >= 0)
-            return opis.Substring(0, koniec + 1);
-    }
-    return opis;
-}
-
 AnsiString OpisBledu(const Exception& blad, bool ukryj)
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);
     const bool tematy = zTematami && zTematami->GetTopicCount() > 0;    // a closed link gives none
-    const AnsiString opis = BezWiersza(tematy ? TematyBledu(*zTematami) : blad.GetMessage());
+    const AnsiString opis = tematy ? TematyBledu(*zTematami) : blad.GetMessage();
     // Engines quote pieces of the statement, and not always so that their end can be told.
     const int cytat = TxTools(opis).FindAnyChar("'\"");
     return ukryj && cytat >= 0 ? opis.Substring(0, cytat) + "***\r\n" : opis;

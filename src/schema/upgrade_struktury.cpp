@@ -136,13 +136,13 @@ void DoprowadzDoPoziomu_7_3(TSLVBazaDanych& baza, const TPrawa& prawa)
 void TSLVBazaDanych::UpgradeujStruktureBazyZ_7_2_Do_7_3()
 {
     const TWylacznyUpgrade wylacznosc(*this);
-    WykonajKrok(*this, {0,
-                        {Tabela("Struktura_7_3", R"(
+    const Tabela rejestr{"Struktura_7_3", R"(
         ModId         smallint     not null,
         TypAplikacji  smallint     null,
         Wersja        varchar(40)  null,
         Kiedy         datetime     null)",
-                                "PK_STRUKTURA_7_3", "ModId")}});
+                         "PK_STRUKTURA_7_3", "ModId"};
+    WykonajKrok(*this, {0, {rejestr}});
     if (SprawdzCzyJestTabelaONazwie("Struktura_7_3"))
         FWersjaBazy = "7.3";
 }
@@ -159,8 +159,8 @@ void TSLVBazaDanych::WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra)
     if (klepsydra)
         kursor.emplace();
     const TWylacznyUpgrade wylacznosc(*this);
-    WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this,
-                                               FWykonaneZmianyStruktury);    // another program may have been first
+    // Another program may have been first.
+    WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury);
     for (const int modId : BrakujaceZmiany(*this))
         WykonajZmiane(*this, modId);
 }

@@ -62,5 +62,5 @@ void ZapiszPrzeprowadzonyUpgradeStruktury_7_3(TSLVBazaDanych* baza, int modId)
                              "values ({0}, {1}, {2}, getdate())\r\n",
                              {ToText(modId), ToText(baza->TypAplikacji), baza->Literal(baza->FWersjaProgramu, 40)}));
     zapis.Koniec();
-    baza->RejestrujZmianeBezSesji(zdarzenieZmianyStruktury, baza->FWersjaProgramu, static_cast<TSLVTabela>(0), -1, -1);
+    baza->RejestrujZmianeBezSesji(zdarzenieZmianyStruktury, baza->FWersjaProgramu, bezTabeli, -1, -1);
 }

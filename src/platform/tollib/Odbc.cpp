@@ -64,6 +64,14 @@ AnsiString FromDriver(std::string_view text, bool utf8)
     return utf8 ? AnsiString(text) : AnsiString::FromBytes(std::string(text));
 }
 
+// With these states PostgreSQL shows the whole refused row, a password in it, behind the first line.
+AnsiString WithoutRow(const AnsiString& state, const AnsiString& message)
+{
+    const bool hasRow = state == "23502" || state == "23514" || state == "44000";
+    const int lineEnd = message.Find("\n");
+    return hasRow && lineEnd >= 0 ? message.Substring(0, lineEnd) : message;
+}
+
 [[noreturn]] void Raise(SQLSMALLINT type, SQLHANDLE handle, bool utf8)
 {
     std::vector<EMException::TTopic> topics;
@@ -75,9 +83,11 @@ AnsiString FromDriver(std::string_view text, bool utf8)
     };
     // Field by field: the manager loses a whole record when its message holds a Polish letter in Windows-1250.
     SQLINTEGER number = 0;
-    for (SQLSMALLINT i = 1; SQL_SUCCEEDED(SQLGetDiagField(type, handle, i, SQL_DIAG_NATIVE, &number, 0, nullptr)); i++)
+    for (SQLSMALLINT i = 1; SQL_SUCCEEDED(SQLGetDiagField(type, handle, i, SQL_DIAG_NATIVE, &number, 0, nullptr)); i++) {
+        const AnsiString state = text(i, SQL_DIAG_SQLSTATE);
         topics.emplace_back(AnsiString("MODBCDRV/") + ToText(number), "Błąd ODBC",
-                            AnsiString("[") + text(i, SQL_DIAG_SQLSTATE) + "] " + text(i, SQL_DIAG_MESSAGE_TEXT));
+                            AnsiString("[") + state + "] " + WithoutRow(state, text(i, SQL_DIAG_MESSAGE_TEXT)));
+    }
     if (topics.empty())
         topics.emplace_back("MODBCDRV/0", "Błąd ODBC", "[HY000] Sterownik nie podał przyczyny");
 

@@ -345,6 +345,14 @@ TEST_P(Lacza, NieudanePolaczenieMowiDlaczegoINieZdradzaHasla)
     }
 }
 
+TEST_P(Lacza, OdrzuconyWierszNieStoiWKomunikacie)
+{
+    Link().ExecSQL("create temporary table Konta (Nazwa varchar(20) not null, Haslo varchar(20))");
+    const AnsiString blad = BladSQL("insert into Konta (Nazwa, Haslo) values (null, 'tajne')");
+    EXPECT_LE(0, AnsiLowerCase(blad).Find("nazwa")) << blad.Utf8();
+    EXPECT_EQ(-1, blad.Find("tajne")) << blad.Utf8();
+}
+
 TEST_P(Lacza, NagranieZOdmowaPrzyPrawdziwymSerwerze)
 {
     TSterownik sterownik;
