@@ -17,11 +17,13 @@ std::optional<int> Liczba(TSLVKonfigReg& klucz, const AnsiString& nazwa)
     return klucz.ReadInteger(nazwa);
 }
 
-// In place of a value of another type too.
-void ZapiszLiczbe(TSLVKonfigReg& klucz, const AnsiString& nazwa, int wartosc)
+// A value that has no meaning for this window goes away.
+void ZapiszLubUsun(TSLVKonfigReg& klucz, const AnsiString& nazwa, bool zapisz, int wartosc)
 {
-    klucz.DeleteValue(nazwa);
-    klucz.WriteInteger(nazwa, wartosc);
+    if (zapisz)
+        klucz.WriteInteger(nazwa, wartosc);
+    else
+        klucz.DeleteValue(nazwa);
 }
 
 int Przelicz(int dlugosc, double skala) { return static_cast<int>(TfTools(dlugosc * skala).RoundUp(0)); }
@@ -51,7 +53,7 @@ void OdczytajListe(TSLVKonfigReg& klucz, TMacListOfIntegers& lista)
 void ZapiszListe(TSLVKonfigReg& klucz, const TMacListOfIntegers& lista)
 {
     for (int i = 0; i < lista.GetCount(); i++)
-        ZapiszLiczbe(klucz, Param(i + 1), lista.GetValues(i));
+        klucz.WriteInteger(Param(i + 1), lista.GetValues(i));
     klucz.DeleteValue(Param(lista.GetCount() + 1));    // reading stops there
 }
 
@@ -85,9 +87,9 @@ bool KonfigRegUstawParametryOknaWgEkranu(TSLVKonfigReg* klucz, TFormBorderStyle 
 void KonfigRegZapiszUstawieniaEkranu(TSLVKonfigReg* klucz, bool szerokosc, bool wysokosc)
 {
     if (klucz && szerokosc)
-        ZapiszLiczbe(*klucz, "ScreenWidth", Screen::GetWidth());
+        klucz->WriteInteger("ScreenWidth", Screen::GetWidth());
     if (klucz && wysokosc)
-        ZapiszLiczbe(*klucz, "ScreenHeight", Screen::GetHeight());
+        klucz->WriteInteger("ScreenHeight", Screen::GetHeight());
 }
 
 int KonfigRegUstawSzerokoscKolumny(TSLVKonfigReg* klucz, int domyslna)
@@ -138,18 +140,13 @@ void ZapiszDoRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, const T
         ZapiszWKluczu(KluczOkien(klucz), [&](TSLVKonfigReg& otwarty) {
             if (lista)
                 ZapiszListe(otwarty, *lista);
-            otwarty.DeleteValue("Maximized");
-            if (zmienne)
-                otwarty.WriteInteger("Maximized", okno->GetWindowState() == wsMaximized);
+            ZapiszLubUsun(otwarty, "Maximized", zmienne, okno->GetWindowState() == wsMaximized);
             if (okno->GetWindowState() != wsNormal)
                 return;    // the place before it was maximised stays
-            ZapiszLiczbe(otwarty, "Left", okno->GetLeft());
-            ZapiszLiczbe(otwarty, "Top", okno->GetTop());
-            for (const auto& [nazwa, dlugosc] : {std::pair("Width", okno->GetWidth()), {"Height", okno->GetHeight()}}) {
-                otwarty.DeleteValue(nazwa);
-                if (zmienne)
-                    otwarty.WriteInteger(nazwa, dlugosc);
-            }
+            otwarty.WriteInteger("Left", okno->GetLeft());
+            otwarty.WriteInteger("Top", okno->GetTop());
+            ZapiszLubUsun(otwarty, "Width", zmienne, okno->GetWidth());
+            ZapiszLubUsun(otwarty, "Height", zmienne, okno->GetHeight());
             KonfigRegZapiszUstawieniaEkranu(&otwarty, true, true);
         });
     } catch (const Exception&) {
