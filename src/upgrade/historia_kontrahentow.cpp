@@ -57,7 +57,7 @@ void DodajDoHistorii(TSLVBazaDanych& baza, const AnsiString& kontrId, const Ansi
     AnsiString nazwy;
     for (const auto& kolumna : kolumny)
         nazwy += AnsiString(", ") + kolumna.kolumna;
-    WykonajSQL(baza, R"(
+    WykonajZKawalkow(baza, R"(
         insert into HistoriaKontrahenta (KontrId, RodzajPodmiotu, WazneOd, Zmiana{0})
         values ({1}, {2}, {3}, getdate(){4}))",
                {nazwy, kontrId, rodzajPodmiotu, TdtTools(0).ToDBField(10), wartosci});

@@ -121,7 +121,7 @@ std::optional<AnsiString> NowaWartosc(const AnsiString& dawna, TZapis zapis, TSz
 
 void DodajZasob(TSLVBazaDanych& baza, int tabela, int id, const AnsiString& typ, const AnsiString& sciezka)
 {
-    WykonajSQL(baza, "insert into Zasob (Tabela, Id, Typ, Sciezka) values ({0}, {1}, {2}, {3})",
+    WykonajZKawalkow(baza, "insert into Zasob (Tabela, Id, Typ, Sciezka) values ({0}, {1}, {2}, {3})",
                {ToText(tabela), ToText(id), baza.Literal(typ), baza.Literal(sciezka)});
 }
 

@@ -22,7 +22,7 @@ void RozdzielKonfiguracjeEmailNaUzytkownikow(TSLVBazaDanych& baza)
         return;
 
     // The common group becomes the pattern: all six settings and no other.
-    WykonajSQL(baza, "delete from Konfig where ParGrupa = 'KonfigEmail' and ParNazwa not in {0}", {klucze});
+    WykonajZKawalkow(baza, "delete from Konfig where ParGrupa = 'KonfigEmail' and ParNazwa not in {0}", {klucze});
     for (const TUstawienie& tekst : {login, haslo, host})
         if (!OdczytajUstawienie(baza, tekst))
             ZapiszUstawienie(baza, tekst, "");
@@ -33,15 +33,15 @@ void RozdzielKonfiguracjeEmailNaUzytkownikow(TSLVBazaDanych& baza)
 
     for (; !uzytkownicy.GetEnd(); uzytkownicy.Next()) {
         const AnsiString uzId = uzytkownicy.GetFields(0)->GetAsString();
-        WykonajSQL(baza, "delete from Konfig where ParGrupa = 'KonfigEmail_UsId_{0}'", {uzId});
-        WykonajSQL(baza, R"(
+        WykonajZKawalkow(baza, "delete from Konfig where ParGrupa = 'KonfigEmail_UsId_{0}'", {uzId});
+        WykonajZKawalkow(baza, R"(
             insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
             select 'KonfigEmail_UsId_{0}', ParNazwa, max(ParWartosc)
             from Konfig
             where ParGrupa = 'KonfigEmail'
             group by ParNazwa)",
                    {uzId});
-        WykonajSQL(baza, R"(
+        WykonajZKawalkow(baza, R"(
             insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
             select 'EmailPodpis_UsId_{0}', ParNazwa, ParWartosc
             from Konfig

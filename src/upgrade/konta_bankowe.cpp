@@ -43,7 +43,7 @@ public:
             return {};
         if (const auto bank = FWgNazwy.find(AnsiUpperCase(nazwa)); bank != FWgNazwy.end())
             return bank->second;
-        WykonajSQL(FBaza,
+        WykonajZKawalkow(FBaza,
                    "insert into Bank (Nazwa, Adres, Aktywny, Zmiana, NrRozliBank) values ({0}, '', 1, getdate(), '')",
                    {FBaza.Literal(nazwa)});
         const TBank nowy = {FBaza.PobierzAutoId(), nazwa};
@@ -76,13 +76,13 @@ void DodajKonta(TSLVBazaDanych& baza, const AnsiString& numerSQL, const TNoweKon
         AnsiString idsy;
         for (size_t i = od; i < std::min(od + paczka, konta.kontrahenci.size()); ++i)
             idsy += (idsy.IsEmpty() ? "" : ", ") + ToText(konta.kontrahenci[i]);
-        WykonajSQL(baza, R"(
+        WykonajZKawalkow(baza, R"(
             insert into KontoBankoweKontr (Numer, KontrId, Nazwa, Typ, Domyslne, Aktywne, WykazVat, BankId, WalId)
             select {0}, K.KontrId, '', 0, 1, 1, 0, {1}, {2}
             from Kontrahent K
             where K.KontrId in ({3}))",
                    {numerSQL, konta.bank.id < 0 ? "null" : ToText(konta.bank.id), ToText(walId), idsy});
-        WykonajSQL(baza, "update Kontrahent set Zmiana = getdate(){0} where KontrId in ({1})",
+        WykonajZKawalkow(baza, "update Kontrahent set Zmiana = getdate(){0} where KontrId in ({1})",
                    {konta.bank.id > 0 ? ", Bank = " + baza.Literal(konta.bank.nazwa) : "", idsy});
     }
 }

@@ -155,7 +155,7 @@ private:
               ToText(wersjaTLS >= 3 && wersjaTLS <= 5 ? wersjaTLS - 3 : 0), tekst("Nadawca"),
               AnsiString(konto.Liczba("WysylacKopieNaEmail") > 0 ? "1" : "0"), tekst("KopiaNaEmail")})
             wartosci += wartosc + ", ";
-        WykonajSQL(FBaza, R"(
+        WykonajZKawalkow(FBaza, R"(
             insert into Email (UzId, Nazwa, Login, Host, Port, Auth, TLS, TLSVer, Nadawca, Kopia, KopiaEmail, Aktywny, Zmiana, Haslo)
             select {0}1, getdate(),
                 coalesce((select max(ParWartosc) from Konfig where ParGrupa = {1} and ParNazwa = 'Haslo'), ''))",
@@ -185,7 +185,7 @@ private:
 
     int DodajPodpis(int uzId, const TPodpis& podpis)
     {
-        WykonajSQL(FBaza, "insert into TrescEmail (UzId, Nazwa, Aktywny, Zmiana) values ({0}, {1}, 1, getdate())",
+        WykonajZKawalkow(FBaza, "insert into TrescEmail (UzId, Nazwa, Aktywny, Zmiana) values ({0}, {1}, 1, getdate())",
                    {UzIdSQL(uzId), FBaza.Literal(podpis.tytul, szerokoscNazwy)});
         const int teId = FBaza.PobierzAutoId();
         AnsiString tresc;
@@ -206,7 +206,7 @@ private:
     {
         int kolejnosc = 0;
         for (const AnsiString& kawalek : PodzielTekst(tekst))
-            WykonajSQL(FBaza,
+            WykonajZKawalkow(FBaza,
                        "insert into TrescEmailTekst (TEId, Kolejnosc, Znaczenie, Tresc) values ({0}, {1}, {2}, {3})",
                        {ToText(teId), ToText(++kolejnosc), ToText(znaczenie), FBaza.Literal(kawalek)});
     }
@@ -214,7 +214,7 @@ private:
     void Powiaz(int uzId, std::initializer_list<int> rodzaje, int id)
     {
         for (int rodzaj : rodzaje)
-            WykonajSQL(FBaza, "insert into PowiazanieUz (UzId, RodzajPow, Id) values ({0}, {1}, {2})",
+            WykonajZKawalkow(FBaza, "insert into PowiazanieUz (UzId, RodzajPow, Id) values ({0}, {1}, {2})",
                        {ToText(uzId), ToText(rodzaj), ToText(id)});
     }
 

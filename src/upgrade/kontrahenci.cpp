@@ -8,7 +8,7 @@ void DodajOpisyOdbiorcowIDostawcow(TSLVBazaDanych& baza)
         const char *znaczenie, *rodzaj;
     } noweOpisy[] = {{"123", "Odbiorca"}, {"124", "Dostawca"}};
     for (const auto& opis : noweOpisy)
-        WykonajSQL(baza, R"(
+        WykonajZKawalkow(baza, R"(
             insert into KontrOpis (KontrId, Znaczenie, Tekst)
             select K.KontrId, {0}, '1'
             from Kontrahent K
@@ -21,7 +21,7 @@ void DodajOpisyOdbiorcowIDostawcow(TSLVBazaDanych& baza)
 void DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza)
 {
     for (const char* znaczenie : {"127", "129", "130"})
-        WykonajSQL(baza, R"(
+        WykonajZKawalkow(baza, R"(
             insert into KontrOpis (KontrId, Znaczenie, Tekst)
             select K.KontrId, {0}, '0'
             from Kontrahent K
@@ -35,7 +35,7 @@ void DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza)
 void KopiujOpisKontrahentow109(TSLVBazaDanych& baza)
 {
     for (const char* znaczenie : {"157", "158"})
-        WykonajSQL(baza, R"(
+        WykonajZKawalkow(baza, R"(
             insert into KontrOpis (KontrId, Znaczenie, Tekst)
             select K.KontrId, {0}, K.Tekst
             from KontrOpis K

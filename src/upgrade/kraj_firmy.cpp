@@ -29,7 +29,7 @@ int ZnajdzLubDodajPolske(TSLVBazaDanych& baza)    // -1 when no currency is ther
     const int walId = WalutaKrajowa(baza);
     if (walId <= 0)
         return -1;
-    WykonajSQL(baza, "insert into Kraj (WalId, Kod, Nazwa, Aktywny) values ({0}, 'PL', 'Polska', 1)", {ToText(walId)});
+    WykonajZKawalkow(baza, "insert into Kraj (WalId, Kod, Nazwa, Aktywny) values ({0}, 'PL', 'Polska', 1)", {ToText(walId)});
     return baza.PobierzAutoId();
 }
 

@@ -35,7 +35,7 @@ void OznaczPaneleJakoZmienione(TSLVBazaDanych& baza) { baza.ExecSQL("update Pane
 
 static void DodajNotatkiSklepuInternetowego(TSLVBazaDanych& baza, const char* numer)
 {
-    WykonajSQL(baza, R"(
+    WykonajZKawalkow(baza, R"(
         insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii)
         select T.TowId, {0}, '1', '0'
         from Towar T
@@ -122,7 +122,7 @@ void DodajDomyslneReguly(TSLVBazaDanych& baza)
     };
     for (const auto& regula : reguly)
         if (TZapytanie(baza, AnsiString("select RegulaId from Regula where Typ = ") + ToText(regula.typ)).GetEnd())
-            WykonajSQL(baza, R"(
+            WykonajZKawalkow(baza, R"(
                 insert into Regula (Nazwa, Typ, Priorytet, Aktywny, Zmiana, Utworzono)
                 values ('{0}', {1}, 0, 1, getdate(), getdate()))",
                        {regula.nazwa, ToText(regula.typ)});

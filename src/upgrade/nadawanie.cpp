@@ -44,7 +44,7 @@ AnsiString Posiada(const AnsiString& warunek)
 void NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const AnsiString& komu)
 {
     DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
-        WykonajSQL(baza, R"(
+        WykonajZKawalkow(baza, R"(
             insert into Uprawnienie (UzId, Rodzaj)
             select U.UzId, {0}
             from Uzytkownik U
@@ -65,7 +65,7 @@ void DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, T
 
     OznaczUzytkownikowSklepow(baza, rodzaje);
     DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
-        WykonajSQL(baza, R"(
+        WykonajZKawalkow(baza, R"(
             insert into UprawnienieNaSklep (UzNSId, Rodzaj)
             select UzNSId, {0}
             from UzNaSklep

@@ -20,20 +20,20 @@ int OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domy
 void ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc)
 {
     UsunUstawienie(baza, ustawienie);
-    WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('{0}', '{1}', {2})",
+    WykonajZKawalkow(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('{0}', '{1}', {2})",
                {ustawienie.grupa, ustawienie.nazwa, baza.Literal(wartosc)});
 }
 
 void UsunUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
 {
-    WykonajSQL(baza, "delete from Konfig where ParGrupa = '{0}' and ParNazwa = '{1}'",
+    WykonajZKawalkow(baza, "delete from Konfig where ParGrupa = '{0}' and ParNazwa = '{1}'",
                {ustawienie.grupa, ustawienie.nazwa});
 }
 
 void KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaUstawienia> kopie)
 {
     for (const TKopiaUstawienia& kopia : kopie)
-        WykonajSQL(baza, R"(
+        WykonajZKawalkow(baza, R"(
             insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
             select '{2}', '{3}', K.ParWartosc
             from Konfig K

@@ -46,7 +46,7 @@ void UjednolicAdresy(TSLVBazaDanych& baza, const char* tabela)
     for (const AnsiString& tekst : inaczejZapisane)
         // "like" keeps apart what "=" takes for equal on MariaDB: texts with blanks at the end.
         if (const char* nazwa = ZnajdzWojewodztwo(tekst); nazwa && tekst != nazwa)
-            WykonajSQL(baza, "update {0} set Tekst = {1} where Znaczenie = 115 and Tekst like {2}",
+            WykonajZKawalkow(baza, "update {0} set Tekst = {1} where Znaczenie = 115 and Tekst like {2}",
                        {tabela, baza.Literal(nazwa), baza.Literal(tekst)});
 }
 
@@ -59,7 +59,7 @@ void UjednolicDodatkoweAdresy(TSLVBazaDanych& baza, const char* select, const ch
         const int ile = ToInt(adresy.GetFields(2)->GetAsString(), 0);
         const char* nazwa = ZnajdzWojewodztwo(tekst);
         if ((znaczenie - 8009) % 20 == 0 && (znaczenie - 8009) / 20 < ile && nazwa && tekst != nazwa)
-            WykonajSQL(baza, zmiana,
+            WykonajZKawalkow(baza, zmiana,
                        {baza.Literal(nazwa), ToText(znaczenie), adresy.GetFields(3)->GetAsString(),
                         adresy.GetFields(4)->GetAsString()});
     }

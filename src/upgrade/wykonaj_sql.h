@@ -5,7 +5,7 @@
 #include "silniki.h"
 
 // A statement with {0}, {1} ... where the values go.
-inline void WykonajSQL(TSLVBazaDanych& baza, const char* sql, std::initializer_list<AnsiString> wartosci)
+inline void WykonajZKawalkow(TSLVBazaDanych& baza, const char* sql, std::initializer_list<AnsiString> wartosci)
 {
     baza.ExecSQL(WstawDoSQL(sql, wartosci));
 }

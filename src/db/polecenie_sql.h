@@ -1,0 +1,42 @@
+#pragma once
+#include <initializer_list>
+#include <variant>
+
+#include "USLVDB.h"
+
+inline namespace polecenia {
+
+// A piece of SQL for a statement: a name, a condition, an expression. It goes in as it stands, so it never comes from
+// people or files.
+struct KodSQL {
+    AnsiString Tekst;
+};
+
+// A value for a statement, written as the engine of its link reads it: a text between apostrophes, a number, or null.
+// Dates go in as the text that the column takes: a TDateTime is a double, and these don't compile.
+class TWartoscSQL {
+public:
+    TWartoscSQL() = default;    // {} is null
+    TWartoscSQL(const AnsiString& tekst, int limit = -1) : FWartosc(tekst), FLimit(limit) {}
+    TWartoscSQL(const char* tekst, int limit = -1) : FWartosc(AnsiString(tekst)), FLimit(limit) {}
+    TWartoscSQL(int liczba) : FWartosc(static_cast<long long>(liczba)) {}
+    TWartoscSQL(long long liczba) : FWartosc(liczba) {}
+    TWartoscSQL(KodSQL kod) : FWartosc(std::move(kod)) {}
+    TWartoscSQL(double) = delete;
+
+    AnsiString Zapis(const TMCustomDBLink& link) const;
+
+private:
+    std::variant<std::monostate, AnsiString, long long, KodSQL> FWartosc;
+    int FLimit = -1;
+};
+using TWartosciSQL = std::initializer_list<TWartoscSQL>;
+
+// The statement with its values in place of {0}, {1} ...; a number without a value stays.
+AnsiString ZlozSQL(const TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci);
+
+// WykonajSQL(baza, "insert into Komentarz (ZmId, Opis) values ({0}, {1})", {zmId, {komentarz, 255}});
+void WykonajSQL(TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci);
+void WykonajSQL(TSLVBazaDanych& baza, const AnsiString& szablon, TWartosciSQL wartosci);
+
+}    // namespace polecenia

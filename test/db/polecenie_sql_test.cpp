@@ -1,0 +1,28 @@
+#include "wsparcie/baza.h"
+#include "zapytanie.h"
+
+namespace {
+
+class PolecenieSQL : public TPrzezBaze {};
+NA_SERWERACH(PolecenieSQL);
+
+TEST_P(PolecenieSQL, WartosciWracajaZBazyLiteraWLitere)
+{
+    const AnsiString teksty[] = {"O'Neil", R"(C:\Kasy\)", "{1} ?:a", R"(\' or 1 = 1 -- )", "Zażółć"};
+    for (const AnsiString& tekst : teksty) {
+        WykonajSQL(Slv, "delete from Konfig where ParGrupa = {0}", {"próba"});
+        WykonajSQL(Slv, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ({0}, {2}, {1})", {"próba", tekst, 7});
+        EXPECT_EQ(7, LiczbaSQL(Slv, "select ParNazwa from Konfig where ParWartosc = {0}", {tekst}, -1)) << tekst.Utf8();
+    }
+    EXPECT_EQ(-1, LiczbaSQL(Slv, "select 5 from Konfig where ParGrupa = {0}", {"próba' or 'a' = 'a"}, -1));
+}
+
+TEST_P(PolecenieSQL, KazdyRodzajWartosciMaSwojZapis)
+{
+    const KodSQL warunek{"Typ = 1"};
+    EXPECT_EQ("'Dłu', 5, null, Typ = 1, '', {9}, 'k', {x}",
+              ZlozSQL(*Slv.FLinkGlowny, "{0}, {1}, {2}, {3}, {4}, {9}, {10}, {x}",
+                      {{"Długi", 3}, 5, {}, warunek, "", "e", "f", "g", "h", KodSQL{"{9}"}, "k"}));
+}
+
+}    // namespace
