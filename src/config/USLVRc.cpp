@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "FSLVDBRc.h"
 #include "klucz_ustawien.h"
 #include "tollib/TMLgTools.h"
 
@@ -112,14 +111,6 @@ TSLVKonfiguracjaWlasnosciInterfejsu TSLVBazaDanych::FKonfiguracjaWlasnosciInterf
 void TSLVBazaDanych::OdswiezKonfiguracjeElementowInterfejsu()
 {
     FKonfiguracjaWlasnosciInterfejsu.WczytajRozmiaryCzcionekZRejestru();
-}
-
-bool TSLVBazaDanych::KonfigurujElementyInterfejsu()
-{
-    if (!TFmSLVRozmiarCzcionki::Pokaz(&FKonfiguracjaWlasnosciInterfejsu))
-        return false;
-    FKonfiguracjaWlasnosciInterfejsu.ZapiszRozmiaryCzcionekDoRejestru();
-    return true;
 }
 
 TSLVWlasnosciInterfejsu* TSLVBazaDanych::KonfiguracjaElementuInterfejsu(TSLVElementInterfejsu element)

@@ -38,9 +38,11 @@ bool OdczytajPola(const TKluczUstawien& klucz, const std::vector<TPoleOdczytu>& 
 std::optional<AnsiString> OdczytajTekst(const TKluczUstawien& klucz, const AnsiString& nazwa);
 
 // A value to be written; flags become 1 and 0.
+inline namespace kluczUstawien {
 struct TPoleZapisu {
     AnsiString Nazwa;
     std::variant<AnsiString, int> Wartosc;
     bool PusteUsun = false;    // an empty text removes the value
 };
+}    // namespace kluczUstawien
 bool ZapiszPola(const TKluczUstawien& klucz, const std::vector<TPoleZapisu>& pola, bool utworz = true);

@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <tuple>
 
-#include "FSlvDBAc.h"
 #include "USLVDB.h"
 #include "USLVDBEr.h"
 #include "klucz_ustawien.h"
+#include "prawo_zapisu.h"
 #include "rtl/Exceptions.h"
 #include "rtl/Files.h"
 #include "rtl/System.h"
@@ -26,7 +26,7 @@ const char kluczAutostartu[] = "SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\Ru
 
 [[noreturn]] void BrakAdministratora()
 {
-    TFmSLVDBNoUserPrivileges::Pokaz(true);
+    TPrawoZapisu::ZglosBrak(true);
     Abort();
 }
 
@@ -66,7 +66,7 @@ void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool auto
     TSLVBazaDanych::TestPrzedZapisemLocalMachine(true);
     const AnsiString obecne = OdczytajTekst(klucz, usluga.autostart).value_or("");
     bool zmiana = AnsiCompareText(nowe, obecne) != 0;
-    if (zmiana && !TFmSLVDBNoUserPrivileges::IsRunAsAdmin()) {
+    if (zmiana && !Rights::IsAdministrator()) {
         if (nowe.IsEmpty() || obecne.IsEmpty())
             BrakAdministratora();
         zmiana = false;    // it goes on starting from the old folder
@@ -323,7 +323,7 @@ void TSLVBazaDanych::ZapiszUstawieniaCzynnyPodatnik(const AnsiString& polaczenie
         return;
 
     TestPrzedZapisemLocalMachine(true);
-    if (!TFmSLVDBNoUserPrivileges::IsRunAsAdmin())
+    if (!Rights::IsAdministrator())
         BrakAdministratora();
     // clang-format off
     std::vector<TPoleZapisu> pola = {

@@ -13,6 +13,8 @@ class TSLVBazaDanych;
 // that the database gives. TStruktura makes the engine's own statement of them. A column without attributes keeps a
 // blank in front of its comma.
 
+inline namespace kroki {    // no class of a program is mistaken for one of these
+
 struct Czynnosc;
 using Czynnosci = std::vector<Czynnosc>;
 
@@ -65,8 +67,13 @@ struct Gdy {
     std::function<bool(TSLVBazaDanych&)> warunek;
     Czynnosci dalej;
 };
+
+}    // namespace kroki
+
 std::function<bool(TSLVBazaDanych&)> BrakKolumny(const char* tabela, const char* kolumna);
 bool ZnaSlowaSQLServera(const TSLVBazaDanych& baza);    // takes dbo., identity and datetime as they stand
+
+inline namespace kroki {
 
 // All or nothing, as far as the engine allows: MariaDB commits at every change of a table.
 struct WTransakcji {
@@ -94,5 +101,7 @@ struct Krok {
     int modId;
     Czynnosci czynnosci;
 };
+
+}    // namespace kroki
 
 void WykonajKrok(TSLVBazaDanych& baza, const Krok& krok);

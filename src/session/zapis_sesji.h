@@ -1,6 +1,8 @@
 #pragma once
 #include "transakcja.h"
 
+inline namespace sesja {
+
 // Rows of sessions, events and the register of structure changes, for one scope: written on read-only connections too.
 class TZapisSesji {
 public:
@@ -11,3 +13,5 @@ private:
     const TBezOchronyOdczytu FBezOchrony;
     TTransakcjaLinku FTransakcja;
 };
+
+}    // namespace sesja

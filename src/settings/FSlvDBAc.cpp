@@ -1,25 +1,14 @@
 #include "FSlvDBAc.h"
 
-#include "DSlvDbGE.h"
-#include "klucz_ustawien.h"
 #include "obrazki.h"
-#include "rtl/Dates.h"
-#include "rtl/Exceptions.h"
+#include "prawo_zapisu.h"
 #include "rtl/System.h"
-#include "tollib/TMLgTools.h"
-#include "tollib/TdtTools.h"
-#include "tollib/TxTools.h"
 #include "vcl/Labels.h"
 
-void TFmSLVDBNoUserPrivileges::Pokaz(bool autostart)
+void TFmSLVDBNoUserPrivileges::Pokaz(bool autostart) { TPrawoZapisu::ZglosBrak(autostart); }
+
+void TFmSLVDBNoUserPrivileges::PokazOkno(const AnsiString& tytul)
 {
-    const AnsiString tytul = autostart ? TMLgTools::GetString("SlvDB_FSlvDBAc", "FmCaption", 0,
-                                                              "Brak uprawnień do zmiany autostartu programów")
-                                       : AnsiString("Brak uprawnień w systemie do zapisu konfiguracji");
-    if (!TDmSLVDBGraphEnvResources::GlobalResources()) {    // a service, or another program without windows
-        TxTools::MsgBox("Program potrzebuje uprawnień administratora.", tytul, MB_OK | MB_ICONEXCLAMATION);
-        return;
-    }
     const auto okno = New<TFmSLVDBNoUserPrivileges>(nullptr);
     okno->SetText(tytul);
     okno->PokazWZapamietanymMiejscu("Okna\\BrakUprawnienDoRejestru");
@@ -48,19 +37,4 @@ void TFmSLVDBNoUserPrivileges::Design()
 
 bool TFmSLVDBNoUserPrivileges::IsRunAsAdmin() { return Rights::IsAdministrator(); }
 
-bool TFmSLVDBNoUserPrivileges::CzyJestDostepDoLocalMachineSoftwareTolvar()
-{
-    bool zapisane = false;
-    try {
-        ZapiszWKluczu(KluczMaszyny("Instalacja"), [&](TSLVKonfigReg& klucz) {
-            const AnsiString teraz = TdtTools(Now()).ToString(10);
-            klucz.WriteString("Test", teraz);
-            Pause(200);    // a write that is taken back shows after a moment
-            zapisane = klucz.ReadString("Test") == teraz;
-            klucz.DeleteValue("Test");
-        });
-    } catch (const Exception&) {
-        return false;
-    }
-    return zapisane;
-}
+bool TFmSLVDBNoUserPrivileges::CzyJestDostepDoLocalMachineSoftwareTolvar() { return TPrawoZapisu::Sprawdz(); }

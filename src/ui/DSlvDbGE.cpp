@@ -30,14 +30,6 @@ TDmSLVDBGraphEnvResources::TDmSLVDBGraphEnvResources(TComponent* wlasciciel)
 
 TDmSLVDBGraphEnvResources::~TDmSLVDBGraphEnvResources() { TxTools::OnMsgBox = nullptr; }
 
-void TDmSLVDBGraphEnvResources::CreateGlobalResources()
-{
-    if (!DmSLVDBGraphEnvResources)
-        DmSLVDBGraphEnvResources = new TDmSLVDBGraphEnvResources(nullptr);
-}
-
-void TDmSLVDBGraphEnvResources::DestroyGlobalResources() { delete std::exchange(DmSLVDBGraphEnvResources, nullptr); }
-
 TDmSLVDBGraphEnvResources* TDmSLVDBGraphEnvResources::GlobalResources() { return DmSLVDBGraphEnvResources; }
 
 template <class T>

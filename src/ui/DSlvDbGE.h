@@ -28,7 +28,7 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     RTL_CLASS(TDmSLVDBGraphEnvResources, TDmSLVDBBase)
     explicit TDmSLVDBGraphEnvResources(TComponent* wlasciciel);
     ~TDmSLVDBGraphEnvResources() override;
-    static void CreateGlobalResources();
+    static void CreateGlobalResources();    // this and the next: settings/okna_programu.cpp
     static void DestroyGlobalResources();
     static TDmSLVDBGraphEnvResources* GlobalResources();
 

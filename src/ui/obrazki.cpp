@@ -15,7 +15,7 @@ TPicture Obrazek(const AnsiString& folder, const AnsiString& nazwa)
     const AnsiString sciezka = folder + "/" + nazwa;
     for (const TPlikObrazka& plik : pliki)
         if (sciezka == plik.Sciezka)
-            return TPicture::FromData(plik.Dane.data(), plik.Dane.size());
+            return TPicture::FromData(plik.Dane.data(), plik.Dane.size(), folder == "inne" ? 2 : 3);
     throw Exception(AnsiString("Nie ma obrazka ") + sciezka);
 }
 

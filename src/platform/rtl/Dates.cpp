@@ -9,6 +9,8 @@
 #include "rtl/Exceptions.h"
 #include "rtl/Seams.h"
 
+inline namespace rtl {
+
 namespace {
 
 using namespace std::chrono;
@@ -102,3 +104,5 @@ void Pause(int milliseconds)
     else
         std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
 }
+
+}    // namespace rtl

@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <ctime>
 
+inline namespace rtl {    // a program may have functions of these names for itself
+
 // Days since 30 December 1899, 00:00, which means "none".
 using TDateTime = double;
 
@@ -23,3 +25,5 @@ long long SecondsBetween(TDateTime a, TDateTime b);   // whole seconds, never ne
 // Milliseconds since the system started; wraps after 49 days. For countdowns: no clock change moves it.
 uint32_t Ticks();
 void Pause(int milliseconds);
+
+}    // namespace rtl

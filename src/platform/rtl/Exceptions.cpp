@@ -20,7 +20,7 @@ const char* Exception::what() const noexcept
     return FWhat.c_str();
 }
 
-void Abort() { throw EAbort(); }
+void rtl::Abort() { throw EAbort(); }
 
 void EMWin32LastError::Generate(const AnsiString& call)
 {

@@ -6,6 +6,8 @@
 
 #include "rtl/AnsiString.h"
 
+inline namespace rtl {
+
 // Base of all that the layer and the library raise. Thrown by value, caught by const reference.
 class Exception : public std::exception {
 public:
@@ -19,6 +21,8 @@ private:
     AnsiString FMessage;
     mutable std::string FWhat;
 };
+
+}    // namespace rtl
 
 // Declares a plain exception class with its own copy.
 #define RTL_EXCEPTION(Name, Parent)                                                                  \
@@ -39,7 +43,9 @@ public:
     EAbort() : Exception("") {}
     std::unique_ptr<Exception> Copy() const override { return std::make_unique<EAbort>(*this); }
 };
+inline namespace rtl {
 [[noreturn]] void Abort();
+}
 
 class EMWin32LastError : public Exception {
 public:

@@ -71,7 +71,7 @@ pid_t Spawn(const std::vector<AnsiString>& words, int output)
     return process;
 }
 
-int WaitFor(pid_t process)
+int rtl::WaitFor(pid_t process)
 {
     int status = 0;
     while (waitpid(process, &status, 0) < 0)

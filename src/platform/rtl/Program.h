@@ -6,6 +6,8 @@
 
 #include "rtl/AnsiString.h"
 
+inline namespace rtl {
+
 // This process and its command line.
 namespace Program {
 // The whole line, words joined by one blank; words that hold a blank, ";" or "=" and connection lists stand in double quotes.
@@ -41,3 +43,5 @@ private:
     explicit Process(std::shared_ptr<TState> state) : FState(std::move(state)) {}
     std::shared_ptr<TState> FState;
 };
+
+}    // namespace rtl

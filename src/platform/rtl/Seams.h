@@ -7,7 +7,7 @@
 #include "rtl/Classes.h"
 #include "rtl/Dates.h"
 
-class Exception;
+inline namespace rtl { class Exception; }
 
 // Where the layer meets the world. An empty function means the system's own way; the windows layer and tests set others.
 // They are set while no other thread uses them. The command line has Program::SetWords.

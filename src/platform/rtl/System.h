@@ -1,6 +1,8 @@
 #pragma once
 #include "rtl/Classes.h"
 
+inline namespace rtl {
+
 namespace Services {
 enum TState { Missing = 0, Stopped = 1, Starting = 2, Stopping = 3, Running = 4 };
 int State(const AnsiString& name);                  // never raises, gives up after 2 seconds
@@ -18,3 +20,5 @@ AnsiString Get(const AnsiString& name);             // EFile when missing, empty
 AnsiString Protect(const AnsiString& text);         // a mark and hexadecimal digits; the empty text stays empty
 AnsiString Unprotect(const AnsiString& text);       // a text without the mark comes back unchanged; unreadable: empty
 }
+
+}    // namespace rtl

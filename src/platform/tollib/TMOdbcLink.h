@@ -5,7 +5,7 @@
 #include "rtl/Classes.h"
 #include "tollib/TMParams.h"
 
-class Exception;
+inline namespace rtl { class Exception; }
 class TKMQuery;
 class TMCustomResultSet;
 class TMUpdate;

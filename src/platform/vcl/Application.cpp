@@ -20,9 +20,9 @@
 #include "vcl/Timers.h"
 #include "vcl/Toolkit.h"
 
-TApplication Application;
+TApplication vcl::Application;
 
-bool OnMainThread() { return getpid() == gettid(); }
+bool vcl::OnMainThread() { return getpid() == gettid(); }
 
 namespace {
 
@@ -81,6 +81,7 @@ void SetLanguage()
 void SetLook()
 {
     QApplication::setStyle(NewLook());
+    QApplication::setFont(ToQt(TFont()));           // of what the toolkit opens by itself
     QPalette palette(QColor(0xE0E0E0));
     palette.setColor(QPalette::Base, Qt::white);
     palette.setColor(QPalette::Highlight, QColor(0x2F6FB5));
@@ -180,12 +181,13 @@ void TDrawingGuard::Run(const std::function<void()>& call)
 }
 
 // A window that is closed meanwhile, as by the automatic logout, takes the dialog along.
-bool RunDialog(QDialog& dialog)
+bool vcl::RunDialog(QDialog& dialog)
 {
     dialog.setWindowModality(Qt::ApplicationModal);
     const TForm* below = Application.GetActiveForm();
     const int result = below ? below->GetModalResult() : mrNone;
     if (below) {
+        dialog.setFont(below->GetWidget()->font());
         dialog.winId();                             // makes the window that is tied
         dialog.windowHandle()->setTransientParent(below->GetWidget()->windowHandle());
     }
@@ -233,7 +235,7 @@ void Screen::SetBusy(bool busy)
         });
 }
 
-void ShowCursor()
+void vcl::ShowCursor()
 {
     const bool shown = QGuiApplication::overrideCursor();
     if (Screen::GetBusy() && !shown)

@@ -33,6 +33,9 @@ private:
     std::vector<TForm*> FModalForms;
     bool FTerminated = false, FMinimized = false;
 };
+
+inline namespace vcl {
+
 extern TApplication Application;
 
 // The main screen. Its size is known from any thread, also before a window was made.
@@ -42,6 +45,8 @@ int GetHeight();
 bool GetBusy();                                     // is the cursor an hourglass?
 void SetBusy(bool busy);                            // from any thread; windows opened later get an arrow
 }
+
+}    // namespace vcl
 
 // Calls OnTimer again and again on the main thread, also inside a modal loop that its handler opened.
 class TTimer : public TComponent {

@@ -27,7 +27,10 @@ void TButtonControl::SetChecked(bool checked)
 {
     if (checked == GetChecked())
         return;
+    const bool exclusive = Button(W).autoExclusive();
+    Button(W).setAutoExclusive(exclusive && checked);          // else the chosen one can't be cleared
     Button(W).setChecked(checked);
+    Button(W).setAutoExclusive(exclusive);
     Click();
 }
 
@@ -84,8 +87,15 @@ void TSLVSpeedButton::ShowPicture()
         Button(W).setIcon({});
         return;
     }
-    Button(W).setIcon(QPixmap::fromImage(picture->GetImage()));
-    Button(W).setIconSize({picture->GetWidth(), picture->GetHeight()});
+    const QPixmap pixmap = ToQt(*picture, GetFont());
+    Button(W).setIcon(pixmap);
+    Button(W).setIconSize(pixmap.deviceIndependentSize().toSize());
+}
+
+void TSLVSpeedButton::Scale(double factor)
+{
+    TControl::Scale(factor);
+    ShowPicture();
 }
 
 void TSLVSpeedButton::SetFlat(bool flat) { ToolButton(W).setAutoRaise(flat); }

@@ -36,6 +36,9 @@ class TSLVSpeedButton : public TControl {
     bool GetDown() const;
     void SetDown(bool down);                        // only shows it pressed
 
+protected:
+    void Scale(double factor) override;
+
 private:
     void ShowPicture();
 

@@ -17,15 +17,18 @@ static std::unordered_map<const QWidget*, TControl*>& Controls()
     return map;
 }
 
-TControl* ControlOf(const QWidget* widget)
+TControl* vcl::ControlOf(const QWidget* widget)
 {
-    for (; widget; widget = widget->parentWidget())
+    for (; widget; widget = widget->parentWidget()) {
         if (const auto place = Controls().find(widget); place != Controls().end())
             return place->second;
+        if (widget->isWindow() && widget->windowType() != Qt::Popup)    // a dialog for files has keys of its own
+            return nullptr;
+    }
     return nullptr;
 }
 
-TWinControl* WinControlOf(const QWidget* widget)
+TWinControl* vcl::WinControlOf(const QWidget* widget)
 {
     TControl* control = ControlOf(widget);
     while (control && !dynamic_cast<TWinControl*>(control))

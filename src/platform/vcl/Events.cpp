@@ -158,4 +158,4 @@ private:
 
 }
 
-QApplication* NewProgram(int& count, char** words) { return new TProgram(count, words); }
+QApplication* vcl::NewProgram(int& count, char** words) { return new TProgram(count, words); }

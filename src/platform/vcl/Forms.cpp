@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QCloseEvent>
+#include <QToolTip>
 #include <QWindow>
 #include <algorithm>
 
@@ -333,6 +334,7 @@ bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character
 void TForm::ShowWindow()
 {
     W->setWindowModality(Qt::ApplicationModal);
+    QToolTip::setFont(W->font());
     W->winId();                                     // makes the window that is tied
     const auto& forms = Application.FModalForms;
     const auto place = std::find(forms.begin(), forms.end(), this);

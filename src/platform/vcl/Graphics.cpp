@@ -40,6 +40,15 @@ QColor ToQt(TColor color)
     }
 }
 
+QPixmap ToQt(const TPicture& picture, const TFont& beside)
+{
+    if (picture.IsEmpty())
+        return {};
+    QPixmap pixmap = QPixmap::fromImage(picture.GetImage());
+    pixmap.setDevicePixelRatio(pixmap.devicePixelRatio() * TFont().Height / beside.Height);
+    return pixmap;
+}
+
 Qt::Alignment ToQt(TAlignment alignment)
 {
     return alignment == taCenter ? Qt::AlignHCenter : alignment == taRightJustify ? Qt::AlignRight : Qt::AlignLeft;
@@ -55,18 +64,19 @@ int TextWidth(const TFont& font, const AnsiString& text)
     return width;
 }
 
-TPicture TPicture::FromData(const void* data, size_t size)
+TPicture TPicture::FromData(const void* data, size_t size, double density)
 {
     TPicture picture;
     QImage image = QImage::fromData(static_cast<const uchar*>(data), static_cast<int>(size), "PNG");
+    image.setDevicePixelRatio(density);
     if (!image.isNull())
         picture.FImage = std::make_shared<const QImage>(std::move(image));
     return picture;
 }
 
-int TPicture::GetWidth() const { return FImage ? FImage->width() : 0; }
+int TPicture::GetWidth() const { return FImage ? qRound(FImage->deviceIndependentSize().width()) : 0; }
 
-int TPicture::GetHeight() const { return FImage ? FImage->height() : 0; }
+int TPicture::GetHeight() const { return FImage ? qRound(FImage->deviceIndependentSize().height()) : 0; }
 
 const TPicture* TMPicList::FindPicture(const AnsiString& name) const
 {

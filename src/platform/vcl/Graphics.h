@@ -28,7 +28,8 @@ int TextWidth(const TFont& font, const AnsiString& text);   // of the widest lin
 class TPicture {
 public:
     TPicture() = default;
-    static TPicture FromData(const void* data, size_t size);   // PNG; unreadable data gives an empty picture
+    // PNG, with so many pixels for each of the design; unreadable data gives an empty picture.
+    static TPicture FromData(const void* data, size_t size, double density = 1);
 
     bool IsEmpty() const { return !FImage; }
     int GetWidth() const;

@@ -77,6 +77,7 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
     TabStop = true;
     QTableView& view = View(W);
     view.setBackgroundRole(QPalette::Base);
+    SetColor(clWindow);
     view.setModel(FModel);
     view.horizontalHeader()->hide();
     view.verticalHeader()->hide();

@@ -87,8 +87,14 @@ TImage::TImage(TComponent* owner, TWinControl* parent) : TControl(owner, parent,
 void TImage::SetPicture(const TPicture& picture)
 {
     FPicture = picture;
-    Label(W).setPixmap(picture.IsEmpty() ? QPixmap() : QPixmap::fromImage(picture.GetImage()));
+    Label(W).setPixmap(ToQt(picture, GetFont()));
     AdjustSize();
+}
+
+void TImage::Scale(double factor)
+{
+    TControl::Scale(factor);
+    SetPicture(FPicture);
 }
 
 void TImage::SetAutoSize(bool autoSize)
@@ -102,7 +108,8 @@ void TImage::SetStretch(bool stretch) { Label(W).setScaledContents(stretch); }
 void TImage::AdjustSize()
 {
     if (FAutoSize && !FPicture.IsEmpty())
-        SetPixels(GetLeft(), GetTop(), FPicture.GetWidth(), FPicture.GetHeight());
+        SetPixels(GetLeft(), GetTop(), ToQt(FPicture, GetFont()).deviceIndependentSize().toSize().width(),
+                  ToQt(FPicture, GetFont()).deviceIndependentSize().toSize().height());
 }
 
 // ---- Drawn by hand

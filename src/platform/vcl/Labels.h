@@ -32,6 +32,9 @@ class TImage : public TControl {
     void SetAutoSize(bool autoSize);                // takes the size of its picture
     void SetStretch(bool stretch);                  // the picture takes its size
 
+protected:
+    void Scale(double factor) override;
+
 private:
     void AdjustSize();
 

@@ -25,8 +25,10 @@ public:
     {
         const bool open = view()->isVisible();
         QComboBox::hidePopup();
-        if (open)
-            Application.Guard([this] { Control->Notify(Control->OnCloseUp); });
+        if (open)                                   // later: the new entry is chosen only after this call
+            QMetaObject::invokeMethod(this, [this] {
+                Application.Guard([this] { Control->Notify(Control->OnCloseUp); });
+            }, Qt::QueuedConnection);
     }
 
 protected:

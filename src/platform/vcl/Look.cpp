@@ -25,6 +25,19 @@ public:
         }
     }
 
+    int pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const override
+    {
+        switch (metric) {
+        case PM_IndicatorWidth:
+        case PM_IndicatorHeight:
+        case PM_ExclusiveIndicatorWidth:
+        case PM_ExclusiveIndicatorHeight: return widget ? widget->fontMetrics().height() - 1 : 14;
+        case PM_CheckBoxLabelSpacing:
+        case PM_RadioButtonLabelSpacing: return widget ? widget->fontMetrics().height() * 2 / 7 : 4;
+        default: return QProxyStyle::pixelMetric(metric, option, widget);
+        }
+    }
+
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                        const QWidget* widget) const override
     {
@@ -32,6 +45,15 @@ public:
         if (element == PE_PanelLineEdit && Flat(widget)) {
             if (frame && frame->lineWidth > 0)      // parts of other controls have none
                 DrawField(*painter, option->rect, *widget, widget->hasFocus());
+        } else if (widget && (element == PE_IndicatorArrowDown || element == PE_IndicatorArrowUp)) {
+            const double half = widget->fontMetrics().height() / 4.0, up = element == PE_IndicatorArrowUp ? -1 : 1;
+            const QPointF middle = QRectF(option->rect).center();
+            painter->setRenderHint(QPainter::Antialiasing);
+            painter->setPen(Qt::NoPen);
+            painter->setBrush(QColor(option->state & State_Enabled ? 0x5F5F5F : 0xA8A8A8));
+            painter->drawPolygon(QPolygonF{{middle + QPointF(-half, -up * half / 2), middle + QPointF(half, -up * half / 2),
+                                            middle + QPointF(0, up * half / 2)}});
+            painter->setRenderHint(QPainter::Antialiasing, false);
         } else
             QProxyStyle::drawPrimitive(element, option, painter, widget);
     }
@@ -39,8 +61,11 @@ public:
     void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                      const QWidget* widget) const override
     {
-        if (element == CE_ShapedFrame && qobject_cast<const QAbstractScrollArea*>(widget) && Flat(widget))
-            DrawField(*painter, option->rect, *widget, widget->hasFocus());
+        const auto* grid = dynamic_cast<const TMCustomGrid*>(widget ? ControlOf(widget) : nullptr);
+        if (element == CE_ShapedFrame && qobject_cast<const QAbstractScrollArea*>(widget) && Flat(widget)) {
+            if (!grid || grid->GetAlign() != alClient)          // else its panel is the frame
+                DrawField(*painter, option->rect, *widget, widget->hasFocus());
+        }
         else if ((element == CE_HeaderSection || element == CE_HeaderEmptyArea) && Flat(widget)) {
             painter->fillRect(option->rect, option->palette.color(QPalette::Window));
             painter->setPen(option->palette.color(QPalette::Mid));
@@ -54,6 +79,8 @@ public:
     void drawComplexControl(ComplexControl element, const QStyleOptionComplex* option, QPainter* painter,
                             const QWidget* widget) const override
     {
+        if (element == CC_ToolButton && Flat(widget) && ControlOf(widget)->GetWidget() == widget)
+            DrawButton(*painter, *option);          // at rest too, else it looks like a text
         if (element != CC_ComboBox || !Flat(widget)) {
             QProxyStyle::drawComplexControl(element, option, painter, widget);
             return;
@@ -65,6 +92,15 @@ public:
     }
 
 private:
+    static void DrawButton(QPainter& painter, const QStyleOption& option)
+    {
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(QColor(option.state & State_Enabled ? 0xA8A8A8 : 0xC4C4C4));
+        painter.setBrush(QColor(option.state & State_Enabled ? 0xF4F4F4 : 0xE6E6E6));
+        painter.drawRoundedRect(QRectF(option.rect).adjusted(0.5, 0.5, -0.5, -0.5), 2, 2);
+        painter.setRenderHint(QPainter::Antialiasing, false);
+    }
+
     static bool Flat(const QWidget* widget)
     {
         const TControl* control = widget ? ControlOf(widget) : nullptr;
@@ -74,12 +110,15 @@ private:
 
 }
 
-void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused)
+void vcl::DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused)
 {
     const bool framed = ControlOf(&widget)->GetStyleElements() & seBorder;
-    painter.setPen(focused ? QColor(0x2F6FB5) : framed ? QColor(0x707070) : QColor(0xC4C4C4));
+    const QColor frame = focused ? QColor(0x2F6FB5) : framed ? QColor(0x707070) : QColor(0xA8A8A8);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(widget.isEnabled() ? frame : QColor(0xC4C4C4));
     painter.setBrush(widget.isEnabled() ? widget.palette().color(QPalette::Base) : QColor(0xEAEAEA));
-    painter.drawRect(place.adjusted(0, 0, -1, -1));
+    painter.drawRoundedRect(QRectF(place).adjusted(0.5, 0.5, -0.5, -0.5), 2, 2);
+    painter.setRenderHint(QPainter::Antialiasing, false);
 }
 
-QStyle* NewLook() { return new TLook; }
+QStyle* vcl::NewLook() { return new TLook; }

@@ -30,16 +30,17 @@ public:
     void Take()                                     // what the button says now
     {
         const TPicture* picture = FBar.FPictures ? FBar.FPictures->FindPicture(FButton.GetName()) : nullptr;
-        FPicture = picture && !picture->IsEmpty() ? picture->GetImage() : QImage();
+        FPicture = picture ? ToQt(*picture, FBar.GetFont()) : QPixmap();
         FKey = FButton.GetShowShortCut() ? ToQt(ShortCutToText(FButton.GetShortCut())) : QString();
         setText(ToQt(FButton.GetText()));
         setEnabled(FButton.GetEnabled());
+        setToolTip(FKey);
         update();
     }
 
-    int Needs() const
+    int Needs(bool withKey) const
     {
-        const int key = FKey.isEmpty() ? 0 : FBar.FMarginPic + fontMetrics().horizontalAdvance(FKey);
+        const int key = FKey.isEmpty() || !withKey ? 0 : FBar.FMarginPic + fontMetrics().horizontalAdvance(FKey);
         return 2 * FBar.FMarginLR + PictureWidth() + fontMetrics().size(Flags(), text()).width() + key;
     }
 
@@ -53,27 +54,34 @@ protected:
             painter.setBrush(isDown() ? QColor(0xC9DCF0) : QColor(Qt::white));
             painter.drawRoundedRect(QRectF(rect()).adjusted(1.5, 3.5, -1.5, -3.5), 3, 3);
         }
+        else {
+            painter.setPen(ToQt(FBar.FSeparatorColor));
+            painter.drawLine(width() - 1, height() / 4, width() - 1, height() * 3 / 4);
+        }
         QRect place = rect().adjusted(FBar.FMarginLR, 0, -FBar.FMarginLR, 0);
         if (!FPicture.isNull()) {
             painter.setOpacity(isEnabled() ? 1 : 0.4);
-            painter.drawImage(place.left(), (height() - FPicture.height()) / 2, FPicture);
+            painter.setRenderHint(QPainter::SmoothPixmapTransform);
+            painter.drawPixmap(place.left(), (height() - Size().height()) / 2, FPicture);
             painter.setOpacity(1);
             place.setLeft(place.left() + PictureWidth());
         }
         const QColor faint = ToQt(FBar.FDisabledColor);
         painter.setPen(isEnabled() ? palette().color(QPalette::WindowText) : faint);
         painter.drawText(place, Qt::AlignVCenter | Flags(), text());
-        painter.setPen(faint);
-        painter.drawText(place, Qt::AlignVCenter | Qt::AlignRight, FKey);
+        painter.setPen(isEnabled() ? QColor(0x5F5F5F) : faint);
+        if (width() >= Needs(true))
+            painter.drawText(place, Qt::AlignVCenter | Qt::AlignRight, FKey);
     }
 
 private:
     int Flags() const { return FButton.GetShowAmp() ? Qt::TextShowMnemonic : 0; }
-    int PictureWidth() const { return FPicture.isNull() ? 0 : FPicture.width() + FBar.FMarginPic; }
+    QSize Size() const { return FPicture.deviceIndependentSize().toSize(); }
+    int PictureWidth() const { return FPicture.isNull() ? 0 : Size().width() + FBar.FMarginPic; }
 
     TMStatusButtonBar& FBar;
     TMStatusButton& FButton;
-    QImage FPicture;
+    QPixmap FPicture;
     QString FKey;
 };
 
@@ -146,12 +154,16 @@ void TMStatusButtonBar::Changed()
 
 void TMStatusButtonBar::Arrange()
 {
-    const bool crowded = NeedsWidth() > GetWidth();
+    const bool withKeys = NeedsWidth() <= GetWidth();       // else they are only in the hints
+    int needed = 2 * edge;
+    for (size_t i = 0; i < FButtons.size(); i++)
+        needed += FButtons[i]->GetVisible() ? FFaces[i]->Needs(withKeys) : 0;
+    const bool crowded = needed > GetWidth();
     const int more = GetHeight() * 3 / 4, end = GetWidth() - edge - (crowded ? more : 0);
     int left = edge;
     bool full = false;
     for (size_t i = 0; i < FButtons.size(); i++) {
-        const int width = FFaces[i]->Needs();
+        const int width = FFaces[i]->Needs(withKeys);
         if (FButtons[i]->GetVisible())
             full = full || left + width > end;
         const bool shown = FButtons[i]->GetVisible() && !full;
@@ -168,6 +180,7 @@ void TMStatusButtonBar::Arrange()
 void TMStatusButtonBar::ShowMenu()
 {
     auto* menu = new QMenu(FMore);
+    menu->setFont(W->font());
     menu->setAttribute(Qt::WA_DeleteOnClose);
     for (size_t i = 0; i < FButtons.size(); i++) {
         TMStatusButton* button = FButtons[i].get();
@@ -185,7 +198,7 @@ int TMStatusButtonBar::NeedsWidth() const
     int width = 2 * edge;
     for (size_t i = 0; i < FButtons.size(); i++)
         if (FButtons[i]->GetVisible())
-            width += FFaces[i]->Needs();
+            width += FFaces[i]->Needs(true);
     return width;
 }
 

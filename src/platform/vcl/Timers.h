@@ -3,7 +3,9 @@
 
 class QObject;
 
+inline namespace vcl {
 namespace Timers {
 void Start(QObject* program);
 void Stop();
+}
 }

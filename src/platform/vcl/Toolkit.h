@@ -3,6 +3,7 @@
 #include <QColor>
 #include <QFont>
 #include <QPainter>
+#include <QPixmap>
 #include <QString>
 #include <QWidget>
 
@@ -12,10 +13,15 @@ QString ToQt(const AnsiString& text);
 AnsiString FromQt(const QString& text);             // what Windows-1250 lacks becomes "?"
 QFont ToQt(const TFont& font);
 QColor ToQt(TColor color);                          // invalid for clParent
+QPixmap ToQt(const TPicture& picture, const TFont& beside);   // grown with the letters beside it
 Qt::Alignment ToQt(TAlignment alignment);
 
 class QApplication;
+class QDialog;
 class QStyle;
+
+inline namespace vcl {
+
 QApplication* NewProgram(int& count, char** words); // the one entrance of all events
 QStyle* NewLook();                                  // how all controls are drawn
 void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused);   // frame and ground
@@ -24,8 +30,9 @@ void ShowCursor();                                  // after a window was opened
 TControl* ControlOf(const QWidget* widget);         // also for its parts, such as an open list; null when none of ours
 TWinControl* WinControlOf(const QWidget* widget);
 
-class QDialog;
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
+
+}    // namespace vcl
 
 // For code of ours that runs while something is drawn. No window can be opened then: the first error is shown later.
 class TDrawingGuard {

@@ -1,6 +1,6 @@
-#include "FSlvDBAc.h"
 #include "USLVDB.h"
 #include "klucz_ustawien.h"
+#include "prawo_zapisu.h"
 #include "rtl/Exceptions.h"
 #include "tollib/TxTools.h"
 
@@ -58,9 +58,9 @@ void TSLVBazaDanych::ZmienNazweStanowiska(const AnsiString& nazwa)
 
 void TSLVBazaDanych::TestPrzedZapisemLocalMachine(bool pokaz)
 {
-    if (TFmSLVDBNoUserPrivileges::CzyJestDostepDoLocalMachineSoftwareTolvar())
+    if (TPrawoZapisu::Sprawdz())
         return;
     if (pokaz)
-        TFmSLVDBNoUserPrivileges::Pokaz(false);
+        TPrawoZapisu::ZglosBrak(false);
     Abort();
 }

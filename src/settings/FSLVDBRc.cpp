@@ -200,3 +200,11 @@ void TFmSLVRozmiarCzcionki::DostosujSzerokoscOpisu()
             std::max(szerokosc, TextWidth(GrKonfig->GetFont(), NazwaElementuInterfejsu(element.Element)) + marginesy);
     HKonfig->FindSection("OpisElementu")->SetWidth(szerokosc);
 }
+
+bool TSLVBazaDanych::KonfigurujElementyInterfejsu()
+{
+    if (!TFmSLVRozmiarCzcionki::Pokaz(&FKonfiguracjaWlasnosciInterfejsu))
+        return false;
+    FKonfiguracjaWlasnosciInterfejsu.ZapiszRozmiaryCzcionekDoRejestru();
+    return true;
+}

@@ -1,0 +1,10 @@
+# find_package(slvdb), and with COMPONENTS okna the windows too: these need Qt.
+include(CMakeFindDependencyMacro)
+find_dependency(Threads)
+if(NOT "@BUILD_SHARED_LIBS@")
+  find_dependency(OpenSSL COMPONENTS Crypto)
+  if("okna" IN_LIST slvdb_FIND_COMPONENTS)
+    find_dependency(Qt6 COMPONENTS Widgets PrintSupport)
+  endif()
+endif()
+include(${CMAKE_CURRENT_LIST_DIR}/slvdb-targets.cmake)
