@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/stat.h>
+#include <vector>
 
 #include "rtl/Exceptions.h"
 #include "rtl/FreshFile.h"
@@ -49,18 +51,83 @@ bool Fits(const AnsiString& name, const AnsiString& pattern)
     return p == pattern.Length();
 }
 
-// With rights and time of change. False, and errno, when that fails.
+// Broken pipes answer with an error instead of ending the program.
+class TNoBrokenPipe {
+public:
+    TNoBrokenPipe()
+    {
+        sigemptyset(&FPipe);
+        sigaddset(&FPipe, SIGPIPE);
+        pthread_sigmask(SIG_BLOCK, &FPipe, &FBefore);
+    }
+    ~TNoBrokenPipe()
+    {
+        const int error = errno;
+        constexpr timespec now{};
+        while (!sigismember(&FBefore, SIGPIPE) && sigtimedwait(&FPipe, nullptr, &now) > 0)
+            ;
+        pthread_sigmask(SIG_SETMASK, &FBefore, nullptr);
+        errno = error;
+    }
+    TNoBrokenPipe(const TNoBrokenPipe&) = delete;
+    TNoBrokenPipe& operator=(const TNoBrokenPipe&) = delete;
+
+private:
+    sigset_t FPipe, FBefore;
+};
+
+bool CopyBytes(int from, int to)
+{
+    std::vector<char> block(1 << 20);
+    for (;;) {
+        const ssize_t count = read(from, block.data(), block.size());
+        if (count <= 0 && !(count < 0 && errno == EINTR))
+            return count == 0;
+        if (count > 0 && !WriteAll(to, {block.data(), static_cast<size_t>(count)}))
+            return false;
+    }
+}
+
+TDescriptor OpenSource(const std::string& from, struct stat& state)
+{
+    TDescriptor source(open(from.c_str(), O_RDONLY | O_CLOEXEC));
+    if (source >= 0 && fstat(source, &state) == 0 && !S_ISDIR(state.st_mode))
+        return source;
+    if (source >= 0)
+        errno = EISDIR;
+    return TDescriptor();
+}
+
+// With rights and time of change, and safely on the disk. False, and errno, when that fails.
 bool CopyInto(const TFreshFile& copy, const std::string& from)
 {
-    struct stat source;
-    if (copy.Descriptor < 0 || stat(from.c_str(), &source) != 0)
+    struct stat state;
+    if (copy.Descriptor < 0)
         return false;
-    std::error_code error;
-    std::filesystem::copy_file(from, copy.Path, std::filesystem::copy_options::overwrite_existing, error);
-    const timespec times[] = {source.st_atim, source.st_mtim};
+    const TDescriptor source = OpenSource(from, state);
+    if (source < 0 || !CopyBytes(source, copy.Descriptor))
+        return false;
+    const timespec times[] = {state.st_atim, state.st_mtim};
+    fchmod(copy.Descriptor, state.st_mode & 0777);    // some volumes know neither rights nor times
     futimens(copy.Descriptor, times);
-    errno = error.value();
-    return !error;
+    return fsync(copy.Descriptor) == 0;
+}
+
+// A printer port, a pipe, /dev/null: they take bytes, and no file may stand in their place.
+bool IsDevice(const std::string& path)
+{
+    struct stat state;
+    return stat(path.c_str(), &state) == 0 && !S_ISREG(state.st_mode) && !S_ISDIR(state.st_mode);
+}
+
+void CopyToDevice(const std::string& from, const std::string& device, const AnsiString& call)
+{
+    const TNoBrokenPipe noBrokenPipe;
+    struct stat state;
+    const TDescriptor source = OpenSource(from, state);
+    const TDescriptor target(source < 0 ? -1 : open(device.c_str(), O_WRONLY | O_NOCTTY | O_CLOEXEC));
+    if (target < 0 || !CopyBytes(source, target))
+        EMWin32LastError::Generate(call);
 }
 
 bool RenameToNew(const std::string& from, const std::string& to)
@@ -136,6 +203,10 @@ void Copy(const AnsiString& from, const AnsiString& to)
 {
     const AnsiString call = "CopyFile";
     const std::string source = Native(from, call);
+    if (const std::string device = Native(to, call); IsDevice(device)) {
+        CopyToDevice(source, device, call);
+        return;
+    }
     std::error_code error, missing;
     const std::string target = std::filesystem::weakly_canonical(Native(to, call), error);    // a link stays a link
     if (error || std::filesystem::equivalent(source, target, missing)) {
@@ -143,7 +214,7 @@ void Copy(const AnsiString& from, const AnsiString& to)
         EMWin32LastError::Generate(call);
     }
     const TFreshFile copy(target);
-    if (!CopyInto(copy, source) || rename(copy.Path.c_str(), target.c_str()) != 0)
+    if (!CopyInto(copy, source) || rename(copy.Path.c_str(), target.c_str()) != 0 || !FlushFolderOf(target))
         EMWin32LastError::Generate(call);
 }
 
@@ -158,7 +229,7 @@ void Move(const AnsiString& from, const AnsiString& to)
     const TFreshFile copy(target);    // onto another volume
     if (!CopyInto(copy, source) || !RenameToNew(copy.Path, target))
         EMWin32LastError::Generate(call);
-    if (unlink(source.c_str()) != 0) {
+    if (!FlushFolderOf(target) || unlink(source.c_str()) != 0) {
         const int error = errno;
         unlink(target.c_str());
         errno = error;

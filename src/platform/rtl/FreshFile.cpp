@@ -1,14 +1,60 @@
 #include "rtl/FreshFile.h"
 
 #include <cerrno>
+#include <cstdint>
+#include <cstdio>
 #include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <sys/stat.h>
 
-TFreshFile::TFreshFile(const std::string& old)
-    : Path(std::filesystem::path(old).replace_filename(".new-XXXXXX")), Descriptor(mkostemp(Path.data(), O_CLOEXEC))
+namespace {
+
+// Of all unfinished files for one target. The name itself could make theirs too long.
+std::string Prefix(const std::string& name)
 {
+    uint32_t sum = 2166136261;
+    for (const unsigned char c : name)
+        sum = (sum ^ c) * 16777619;
+    char text[16];
+    std::snprintf(text, sizeof text, ".new-%08x-", sum);
+    return text;
+}
+
+bool IsGone(int descriptor)
+{
+    struct stat state;
+    return fstat(descriptor, &state) == 0 && state.st_nlink == 0;
+}
+
+// Whoever writes such a file holds its lock, so a free one belongs to a program that was killed.
+void RemoveAbandoned(const std::filesystem::path& folder, const std::string& prefix)
+{
+    std::error_code error;
+    std::filesystem::directory_iterator entry(folder.empty() ? "." : folder, error);
+    for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error)) {
+        const std::filesystem::path& path = entry->path();
+        if (!path.filename().string().starts_with(prefix))
+            continue;
+        const TDescriptor file(open(path.c_str(), O_RDWR | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC));
+        if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0)
+            unlink(path.c_str());
+    }
+}
+
+}
+
+TFreshFile::TFreshFile(const std::string& old)
+{
+    const std::filesystem::path target(old);
+    const std::string prefix = Prefix(target.filename().string());
+    RemoveAbandoned(target.parent_path(), prefix);
+    do {    // between making and locking it, another program may take it for abandoned
+        Path = target.parent_path() / (prefix + "XXXXXX");
+        Descriptor = TDescriptor(mkostemp(Path.data(), O_CLOEXEC));
+    } while (Descriptor >= 0 && flock(Descriptor, LOCK_EX) == 0 && IsGone(Descriptor));
+
     // Without it, an administrator's change would lock the owner out. Others are refused, and own the new file.
     struct stat state;
     if (Descriptor >= 0 && stat(old.c_str(), &state) == 0)
@@ -20,4 +66,22 @@ TFreshFile::~TFreshFile()
     const int error = errno;
     unlink(Path.c_str());
     errno = error;
+}
+
+bool WriteAll(int descriptor, std::string_view bytes)
+{
+    while (!bytes.empty()) {
+        const ssize_t count = write(descriptor, bytes.data(), bytes.size());
+        if (count < 0 && errno != EINTR)
+            return false;
+        bytes.remove_prefix(count < 0 ? 0 : static_cast<size_t>(count));
+    }
+    return true;
+}
+
+bool FlushFolderOf(const std::string& file)
+{
+    const std::filesystem::path folder = std::filesystem::path(file).parent_path();
+    const TDescriptor descriptor(open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    return descriptor < 0 || fsync(descriptor) == 0 || (errno != EIO && errno != ENOSPC);    // some volumes can't
 }

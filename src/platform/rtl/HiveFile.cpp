@@ -57,22 +57,11 @@ std::string FileOf(TRegistryRoot root) { return HiveFile::Folder(root) + "/regis
     throw ERegistry(AnsiString("Nie można zapisać ustawień w pliku ") + AnsiString(file) + ": " + reason);
 }
 
-bool WriteAll(int descriptor, std::string_view text)
-{
-    while (!text.empty()) {
-        const ssize_t count = write(descriptor, text.data(), text.size());
-        if (count < 0)
-            return false;
-        text.remove_prefix(static_cast<size_t>(count));
-    }
-    return fsync(descriptor) == 0;
-}
-
 void Replace(const std::string& file, const std::string& text, mode_t mode)
 {
     const TFreshFile fresh(file);
     if (fresh.Descriptor < 0 || fchmod(fresh.Descriptor, mode) != 0 || !WriteAll(fresh.Descriptor, text) ||
-        rename(fresh.Path.c_str(), file.c_str()) != 0)
+        fsync(fresh.Descriptor) != 0 || rename(fresh.Path.c_str(), file.c_str()) != 0)
         Fail(file);
 }
 

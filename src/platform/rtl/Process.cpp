@@ -71,12 +71,14 @@ pid_t Spawn(const std::vector<AnsiString>& words, int output)
     return process;
 }
 
-int rtl::WaitFor(pid_t process)
+int rtl::WaitFor(pid_t process, bool* killed)
 {
     int status = 0;
     while (waitpid(process, &status, 0) < 0)
         if (errno != EINTR)
             return -1;    // the host has its ended processes thrown away
+    if (killed)
+        *killed = WIFSIGNALED(status);
     return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
@@ -85,7 +87,8 @@ struct Process::TState {
 
     const pid_t Id;
     std::atomic<bool> Running = true;
-    int ExitCode = 0;    // before Running ends
+    int ExitCode = 0;    // this and the next are set before Running ends
+    bool Killed = false;
 };
 
 Process Process::Start(const std::vector<AnsiString>& words)
@@ -93,7 +96,7 @@ Process Process::Start(const std::vector<AnsiString>& words)
     const auto state = std::make_shared<TState>(Spawn(words));
     // Until someone has waited for it, an ended process stays in the system's table.
     std::thread([state] {
-        state->ExitCode = WaitFor(state->Id);
+        state->ExitCode = WaitFor(state->Id, &state->Killed);
         state->Running = false;
     }).detach();
     return Process(state);
@@ -114,5 +117,7 @@ void Process::OpenAddress(const AnsiString& address)
 bool Process::Running() const { return FState->Running; }
 
 int Process::ExitCode() const { return FState->ExitCode; }
+
+bool Process::Killed() const { return FState->Killed; }
 
 uint32_t Process::Id() const { return static_cast<uint32_t>(FState->Id); }

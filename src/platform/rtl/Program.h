@@ -36,6 +36,7 @@ public:
 
     bool Running() const;
     int ExitCode() const;                           // valid once it has ended; 128 and the signal's number when killed
+    bool Killed() const;                            // it crashed, or someone ended it
     uint32_t Id() const;
 
 private:

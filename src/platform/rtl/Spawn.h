@@ -8,5 +8,5 @@
 // there and its error messages nowhere.
 pid_t Spawn(const std::vector<AnsiString>& words, int output = -1);
 inline namespace rtl {
-int WaitFor(pid_t process);    // the exit code as Process gives it
+int WaitFor(pid_t process, bool* killed = nullptr);    // the exit code as Process gives it
 }

@@ -1,7 +1,11 @@
 #include "rtl/Files.h"
 
+#include <csignal>
+#include <fcntl.h>
 #include <filesystem>
+#include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include "rtl/Exceptions.h"
@@ -30,12 +34,32 @@ protected:
     template <class F>
     static AnsiString Failure(F call)
     {
+        const AnsiString reason = Reason(call);
+        return reason.Substring(0, reason.Find(":") < 0 ? reason.Length() : reason.Find(":"));
+    }
+    template <class F>
+    static AnsiString Reason(F call)
+    {
         try {
             call();
         } catch (const EMWin32LastError& error) {
-            return error.GetMessage().Substring(0, error.GetMessage().Find(":"));
+            return error.GetMessage();
         }
         return "done";
+    }
+    // What is said when no file may grow beyond that size, as on a full disk.
+    template <class F>
+    static AnsiString Failing(rlim_t size, F call)
+    {
+        rlimit before{};
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit small{size, before.rlim_max};
+        const auto handler = signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &small);
+        const AnsiString reason = Reason(call);
+        setrlimit(RLIMIT_FSIZE, &before);
+        signal(SIGXFSZ, handler);
+        return reason;
     }
 };
 
@@ -111,6 +135,52 @@ TEST_F(FilesTest, Copying)
     EXPECT_EQ(Failure([&] { Files::Copy(folder.Sciezka("cel"), folder.Sciezka("cel\\kasa.exe")); }), "CopyFile");
     EXPECT_EQ(folder.Odczytaj("kasa.exe") + folder.Odczytaj("cel/kasa.exe"), "nowanowa");
     EXPECT_EQ(Found("*") + Found("cel\\*"), "cel|drugie imię|kasa.exe|link|cel\\kasa.exe|");
+}
+
+TEST_F(FilesTest, DevicesTakeTheBytesAndStayDevices)
+{
+    folder.Zapisz("etykieta", "^XA^XZ");
+    ASSERT_EQ(mkfifo(folder.Natywna("drukarka").c_str(), 0600), 0);
+    const int reader = open(folder.Natywna("drukarka").c_str(), O_RDONLY | O_NONBLOCK);
+    Files::Copy(folder.Sciezka("etykieta"), folder.Sciezka("drukarka"));
+    char text[16] = "";
+    EXPECT_EQ(read(reader, text, sizeof text), 6);
+    EXPECT_STREQ(text, "^XA^XZ");
+    EXPECT_TRUE(std::filesystem::is_fifo(folder.Natywna("drukarka")));
+    close(reader);
+
+    EXPECT_NE(Reason([&] { Files::Copy(folder.Sciezka("etykieta"), "/dev/full"); }).Find("No space left"), -1);
+    EXPECT_TRUE(std::filesystem::is_character_file("/dev/full"));
+}
+
+// A program of its own, which is killed in the middle or may write only so much.
+TEST_F(FilesTest, StoppedCopiesHarmNothingAndLeaveNothing)
+{
+    folder.Zapisz("kopia", "poprzednia");
+    folder.Zapisz("nowa", std::string(3'000'000, 'x'));
+    const AnsiString source = folder.Sciezka("nowa"), target = folder.Sciezka("kopia");
+    ASSERT_EQ(mkfifo(folder.Natywna("wolna").c_str(), 0600), 0);
+    const pid_t copying = fork();
+    if (copying == 0) {
+        Files::Copy(folder.Sciezka("wolna"), target);    // waits for bytes that never come
+        _exit(0);
+    }
+    const int writer = open(folder.Natywna("wolna").c_str(), O_WRONLY);
+    for (int i = 0; i < 1000 && Found(".new*").IsEmpty(); i++)
+        usleep(10'000);
+    ASSERT_FALSE(Found(".new*").IsEmpty());
+
+    EXPECT_EQ(Failing(1'000'000, [&] { Files::Copy(source, target); }), "CopyFile: File too large (27)");
+    EXPECT_EQ(folder.Odczytaj("kopia"), "poprzednia");
+    EXPECT_FALSE(Found(".new*").IsEmpty()) << "a copy that is still being written";
+
+    kill(copying, SIGKILL);
+    waitpid(copying, nullptr, 0);
+    close(writer);
+    EXPECT_EQ(folder.Odczytaj("kopia"), "poprzednia");
+    Files::Copy(source, target);
+    EXPECT_EQ(folder.Odczytaj("kopia").size(), 3'000'000u);
+    EXPECT_EQ(Found(".new*"), "");
 }
 
 TEST_F(FilesTest, MovingNeverReplaces)

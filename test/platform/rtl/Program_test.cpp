@@ -135,7 +135,10 @@ TEST_F(ProgramTest, WhatCannotBeStartedRaises)
             EXPECT_EQ(error.GetMessage().Find("CreateProcess: "), 0) << error.what();
         }
     EXPECT_THROW(Process::Start({}), EMWin32LastError);
-    EXPECT_EQ(Finish(Process::Start({"sh", "-c", "kill -9 $$"})), 128 + 9);
+    const Process killed = Process::Start({"sh", "-c", "kill -9 $$"}), ended = Process::Start({"sh", "-c", "exit 137"});
+    EXPECT_EQ(Finish(killed), 128 + 9);
+    EXPECT_EQ(Finish(ended), 128 + 9);
+    EXPECT_TRUE(killed.Killed() && !ended.Killed());
 }
 
 TEST_F(ProgramTest, OnlyWebAddressesAreOpened)
