@@ -11,7 +11,6 @@
 #include "tollib/Integers.h"
 #include "tollib/TMOdbcLink.h"
 
-class TFmSLVDBCzytnik;
 class TFmSLVDBProgress;
 class TForm;
 class TMConfig;
@@ -45,55 +44,64 @@ struct TSLVWykrytyUpgrade {
     AnsiString Nazwa;
 };
 
+// The logged-in user of a connection, and what he may do. A copy can be put back whole: baza.Uzytkownik() = poprzedni.
+struct TSLVUzytkownik {
+    int FUzId = -1;                          // -1: nobody
+    AnsiString FIdentyfikatorUzytkownika;    // before the login: the connection's last user
+    AnsiString FNazwiskoUzytkownika;
+    int FKonfigRegTypZapisu = 0;    // the user's settings: 0 registry, 1 database, 2 database for all users
+    int FNrKasjera = 0;
+    int FRola = 0;
+    TSLVUprawnienia FUprawnienia;
+    TSLVUprawnienia FDostepneUprawnienia;    // which the user may grant
+    TMacSetOfIntegers FMagazynyUzytkownika{};
+    bool FOpiekun = false;    // supervises shops
+    TMacSetOfIntegers FSklepyOpiekuna{};
+};
+
 // One connection of a program to a shop database: its links, user, session and permissions.
 // Every statement of every link passes the routing, which fits it to the engine, guards read-only connections and keeps
-// the log. Statements that read: TZapytanie. Work on several rows together: TTransakcja.
+// the log.
 //
-// The headings say where each group is written. A field stands with the subject that changes it; others only read it.
-// One thread at a time uses the object; further threads borrow links of their own.
-class TSLVBazaDanych : public TObject {
+// The class follows the life of a program: make, connect and log in, read and write, transactions, event log, the user
+// and his rights, settings, leave. Windows come next, and last what the library itself and upgrade programs call.
+// Smaller headings name the file of each group. A field stands with the subject that changes it; others only read it.
+//
+// One thread at a time uses the object; further threads borrow links of their own. Failures are exceptions: ESLVDBError
+// with a number of USLVDBEr.h from the library, EMException with the engine's own words from a link; EAbort means that
+// the user knows already. Pointers are never null but where a comment allows it.
+class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     RTL_CLASS(TSLVBazaDanych, TObject)
+
+    // ==== Make ====
+    // Touches no server, and raises nothing. The end of the object disconnects it and raises nothing either.
 
     // Object: db/baza_danych.cpp
     TSLVBazaDanych(int typAplikacji, const AnsiString& wersjaProgramu, int maskaProcesorow);
     TSLVBazaDanych(const TSLVBazaDanych&) = delete;
     TSLVBazaDanych& operator=(const TSLVBazaDanych&) = delete;
-    ~TSLVBazaDanych() override;    // disconnects; raises nothing
+    ~TSLVBazaDanych() override;
 
     // The mask of the switch "procesor", else of the machine's settings, else the given one; 0 leaves all processors.
     static void SLVUseOneProcessor(const AnsiString& klucz, int typAplikacji, int maska);
-    bool GetPolaczenieAktywne();           // a dropped connection is cleared away by Odlacz first
-    bool SprawdzCzyPolaczenieAktywne();    // asks the server; never raises
-    void PowiazQuery(TKMQuery* query);     // to the main link; null is ignored
-    TFmSLVDBCzytnik* GetCzytnik();         // the code reader, made on the first call; settings/
-
-    // Each suspension needs its restoration, also after a failure: TBezOchronyOdczytu and TBezLogu see to it.
-    void NeutralizujTylkoDoOdczytu() { ++FLicznikNeutralizacjiTylkoDoOdczytu; }
-    void PrzywrocTylkoDoOdczytu() { --FLicznikNeutralizacjiTylkoDoOdczytu; }
-    void ZablokujLog() { ++FLicznikBlokadyLogu; }
-    void OdblokujLog() { --FLicznikBlokadyLogu; }
 
     const int TypAplikacji;
     const AnsiString FWersjaProgramu;    // four numbers with points between them
 
-    // Engine kinds and application names: db/silniki.cpp, db/nazwy_aplikacji.cpp
-    static TSLVRodzajBazyDanych DekodujRodzajBazyDanych(const TMConfig* parametry);
-    static AnsiString NazwaRodzajuBazyDanych(int rodzaj);
-    static AnsiString TypAplikacji2ConnectString(int typAplikacji);
+    // ==== Connect and log in ====
+    // Connecting raises when the shop cannot be reached or the user may not log in. The object is then disconnected,
+    // and can try again at once. Connections are called by the names under which they are saved.
 
-    // Connection: db/polaczenie.cpp
-    // Connecting: Odlacz, then the parameters of the saved connection, then WewnPolacz.
-    void DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
-    void WewnPolacz();    // after a failure the link may stay connected; the next attempt begins with Odlacz
-    void Odlacz();        // ends the session; allowed in any state
-    void PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link);
-    void RodzajBazyDanychDostosujLink(TMOdbcLink* link);
-    AnsiString HasloBazy() const;
-    AnsiString ParametryPolaczenia();    // data source, account and password as a connect text
+    // Without a window: session/laczenie_bez_okna.cpp
+    // As the active user of that identifier. When there is none: as the first administrator, unless "dokladnie".
+    void PolaczBezOkna(const AnsiString& nazwa, const AnsiString& identyfikator, bool dokladnie);
+    void PolaczBezOknaSerwis(const AnsiString& nazwa);
+    void PolaczBezSesji(const AnsiString& nazwa);
 
-    // Called first when parameters are applied; may change them.
-    std::function<void(TSLVBazaDanych* baza, TMConfig* parametry, const AnsiString& nazwa)>
-        OnDostosujParametryPolaczenia;
+    // State of the connection: db/baza_danych.cpp, db/polaczenie.cpp
+    bool GetPolaczenieAktywne();           // a dropped connection is cleared away by Odlacz first
+    bool SprawdzCzyPolaczenieAktywne();    // asks the server; never raises
+
     const std::unique_ptr<TMOdbcLink> FLinkGlowny;
     TSLVRodzajBazyDanych FRodzajBazyDanych = SYBASESQLANY;
     AnsiString FNazwaPolaczenia;
@@ -101,84 +109,6 @@ class TSLVBazaDanych : public TObject {
     AnsiString FWersjaBazy;        // structure level: 7.0 to 7.3
     bool FTylkoDoOdczytu = false;
     int FStrategiaLadowania = 0;    // of the goods buffer
-
-    // Links for other threads: db/sklonowane_linki.cpp
-    // A borrowed link belongs to the borrower until it is given back. Borrow and give back from one thread at a time.
-    TMOdbcLink* WypozyczSklonowanyLink();
-    void ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj);
-    void WyczyscSklonowaneLinkiDoDyspozycji(bool zostawJeden);
-
-    // Transactions on the main link, one at a time: db/transakcje.cpp
-    void StartTransakcji();
-    void KoniecTransakcji();
-    void WycofTransakcji();    // never raises
-    bool GetCzyWTransakcji() const;
-    int GenerujPMIdWTransakcji(bool& gotowe, int towId);    // next batch number of a goods item
-
-    // Statements: db/polecenia.cpp
-    void ExecSQL(const AnsiString& sql);
-    // A text as it must stand in statements on this connection; -1: no limit.
-    AnsiString Literal(const AnsiString& tekst, int limit = -1) const;
-    static bool IsThisABatchSelect(const AnsiString& sql);
-    static AnsiString ZamienTopNaLimit(const AnsiString& sql);    // db/przepisywanie.cpp
-
-    // Deadlocks, for hosts that repeat their work: db/zakleszczenia.cpp
-    static bool CzyJestDeadlock(const AnsiString& tekst);
-    static bool CzyPowtorzycPoDeadlocku(const Exception* wyjatek);
-
-    // State of the engine's session, set on every new link: db/sesja_silnika.cpp
-    void DostosujLinkPoPolaczeniu(TMOdbcLink* link);
-    bool DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa);
-    bool DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink* link);
-    void WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link);
-
-    // What the database holds: db/katalog_bazy.cpp
-    bool SprawdzCzyJestTabelaONazwie(const AnsiString& tabela);
-    // Reads the columns of the rows that meet the condition, so give one that no row meets.
-    bool SprawdzCzyJestKolumnaONazwieWTabeliONazwie(const AnsiString& kolumna, const AnsiString& tabela,
-                                                    const AnsiString& warunek);
-    bool SprawdzCzyJestPoleTowarZmianaIstotna();
-    bool SprawdzCzyTypPolaKolumnyWTabeliSieZgadza(const AnsiString& kolumna, const AnsiString& tabela,
-                                                  const AnsiString& typ);
-    bool SprawdzCzyJestFunkcjaONazwie(const AnsiString& nazwa);
-    bool CzySybase5(bool zglosBlad);
-    bool CzySybaseRuntime(bool zglosBlad);
-    bool SprawdzCzyJestUpgradeStruktury(int numer, bool zglosBlad);
-    bool CzyBylUpgradeStruktury_7_3(int numer);
-    bool SprawdzCzySaZmianyDlaPartiiMag(bool zglosBlad);
-    void PobierzListeTabel(TStringList* lista);    // appends
-    static bool CzyMoznaZapisacPlikWKatalogu(const AnsiString& katalog);
-
-    // Temporary tables, seen only by the link that made them: db/tabele_tymczasowe.cpp
-    void PrzygotujTabeleTempIdsy(const AnsiString& nazwa);
-    void ZaladujTempIdsy(const AnsiString& nazwa, const TMacSetOfIntegers& idsy);
-    AnsiString UtworzSelectSQLZTabeliTemp(const AnsiString& nazwa) const;
-    void UsunTabeleTempIdsy(const AnsiString& nazwa);
-    // The link may be null: the main one.
-    void TempTabCreate(const AnsiString& nazwa, const AnsiString& kolumny, const AnsiString& klucz, TMOdbcLink* link);
-    void TempTabDrop(const AnsiString& nazwa, TMOdbcLink* link);
-    AnsiString TempTabName(const AnsiString& nazwa) const;
-
-    // Engine differences in everyday statements: db/dialekt.cpp
-    TDateTime PobierzCzasSerwera();
-    int PobierzAutoId();                   // of the last insert on the main link; -1 none
-    void UstawIncrementDlaPostgreSQL();    // sequences go on after the largest value
-    AnsiString DateAdd(const AnsiString& data, const AnsiString& dni, bool samaData) const;
-    static AnsiString WygenerujUUID(bool zPrefiksem);
-
-    // Connection log and diagnostics: db/log_polaczenia.cpp
-    void LogujKomunikat(const AnsiString& komunikat);    // from any thread; never raises
-    void UstawOstatniKontekst(const AnsiString& kontekst);
-    AnsiString KontekstDump(AnsiString& kontekst);    // for error reports
-
-    // Other programs of the family, folders, command line: db/programy.cpp
-    static AnsiString OkreslSciezkeDoSterownikow();    // both end with "\"
-    static AnsiString WczytajSciezkeDoBinariow();
-    void UruchomZewnProgramPrzekazujacHaslo(const AnsiString& program);
-    bool DekodujParametryWywolaniaZewnProgramu(AnsiString& polaczenie, AnsiString& uzytkownik, AnsiString& haslo);
-    static AnsiString GetPathFromCmdLine(const AnsiString& tekst, int od);
-    static void PrzekierujMojFocusNaProces(uint32_t proces);
-    static bool SprawdzCzySaAutoNaprawyZCmdLine();    // started for a repair: asks nobody
 
     // Saved connections: config/polaczenia.cpp
     static void WczytajPolaczenia(TStringList* lista, bool tylkoZewnetrzne, bool bezLiniiPolecen);
@@ -197,6 +127,131 @@ class TSLVBazaDanych : public TObject {
     static bool ListaZewnBazZCmdLine(TStringList* lista);
     static bool CzyUruchomionoDlaChmury();
 
+    // ==== Read and write ====
+    // Statements that read: TZapytanie. With values in them: WykonajSQL. All raise when the engine refuses, or when the
+    // connection is gone or read-only; only some questions answer instead, and say so.
+
+    // Statements on the main link: db/polecenia.cpp
+    void ExecSQL(const AnsiString& sql);
+    // A text as it must stand in statements on this connection; -1: no limit.
+    AnsiString Literal(const AnsiString& tekst, int limit = -1) const;
+    void PowiazQuery(TKMQuery* query);      // to the main link; null is ignored
+    void PowiazModul(TComponent* modul);    // all queries that it owns; null is ignored
+
+    // Engine differences in everyday statements: db/dialekt.cpp
+    TDateTime PobierzCzasSerwera();
+    int PobierzAutoId();                   // of the last insert on the main link; -1 none
+    void UstawIncrementDlaPostgreSQL();    // sequences go on after the largest value
+    AnsiString DateAdd(const AnsiString& data, const AnsiString& dni, bool samaData) const;
+    static AnsiString WygenerujUUID(bool zPrefiksem);
+
+    // Temporary tables, seen only by the link that made them: db/tabele_tymczasowe.cpp
+    void PrzygotujTabeleTempIdsy(const AnsiString& nazwa);
+    void ZaladujTempIdsy(const AnsiString& nazwa, const TMacSetOfIntegers& idsy);
+    AnsiString UtworzSelectSQLZTabeliTemp(const AnsiString& nazwa) const;
+    void UsunTabeleTempIdsy(const AnsiString& nazwa);
+    // The link may be null: the main one.
+    void TempTabCreate(const AnsiString& nazwa, const AnsiString& kolumny, const AnsiString& klucz, TMOdbcLink* link);
+    void TempTabDrop(const AnsiString& nazwa, TMOdbcLink* link);
+    AnsiString TempTabName(const AnsiString& nazwa) const;
+
+    // Links for other threads: db/sklonowane_linki.cpp
+    // A borrowed link belongs to the borrower until it is given back. Borrow and give back from one thread at a time.
+    TMOdbcLink* WypozyczSklonowanyLink();
+    void ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj);
+    void WyczyscSklonowaneLinkiDoDyspozycji(bool zostawJeden);
+
+    // Connection log and diagnostics: db/log_polaczenia.cpp
+    void LogujKomunikat(const AnsiString& komunikat);    // from any thread; never raises
+    void UstawOstatniKontekst(const AnsiString& kontekst);
+    AnsiString KontekstDump(AnsiString& kontekst);    // for error reports
+
+    // ==== Transactions ====
+    // One at a time, on the main link. TTransakcja ends them in any case. Beginning a second one raises, and so does
+    // ending one that isn't open.
+
+    // db/transakcje.cpp
+    void StartTransakcji();
+    void KoniecTransakcji();
+    void WycofTransakcji();    // never raises
+    bool GetCzyWTransakcji() const;
+    int GenerujPMIdWTransakcji(bool& gotowe, int towId);    // next batch number of a goods item
+
+    // Deadlocks, for hosts that repeat their work: db/zakleszczenia.cpp
+    static bool CzyJestDeadlock(const AnsiString& tekst);
+    static bool CzyPowtorzycPoDeadlocku(const Exception* wyjatek);
+
+    // ==== Event log ====
+    // Entries are written within the open transaction or one of their own, also on read-only connections. The actions
+    // are those of USLVAkc.h.
+
+    // session/zdarzenia.cpp
+    // Returns the entry's id, or -1 when it wasn't needed.
+    int RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId,
+                        const AnsiString& komentarz);
+    void RejestrujZmianeSzybko(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
+                               int sklepId);    // for frequent entries: a single insert
+    int WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
+                                 int sklepId, const AnsiString& komentarz, bool zwrocId);
+    // Keeps the earliest date of a document that was entered later, where the shop watches it.
+    void EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime dataDokumentu, TDateTime dataOdniesienia);
+
+    uint32_t FTickSprawdzeniaZegara = 0;    // when the server's clock was last checked; 0 never
+    int FStanPoprzedniejDatyDok = 0;        // is there a row for back-dated documents? 0 not yet asked, 1 yes, -1 no
+
+    // Sessions, to which the entries belong: session/sesje.cpp
+    // In a session that lasts for this entry, of an administrator when there is one, where nobody has logged in.
+    void RejestrujZmianeBezSesji(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId);
+    bool WczytajSzczegolySesji(int sesjaId, int& uzId, AnsiString& identyfikator, AnsiString& stanowisko,
+                               int& typAplikacji, AnsiString& wersja, TDateTime& pierwszyWpis, TDateTime& ostatniWpis);
+    void OdziedziczSesjeZTegoPolaczenia(TSLVBazaDanych* inna);
+    void KolejnaSesja();    // for another user, who is set and loaded already
+
+    int FSesjaId = -1;                   // -1: none
+    bool FSesjaOdziedziczona = false;    // taken over from another object, which will end it
+    TDateTime FCzasOchronyAgenta = 0;    // last sign of life of the agent, which works alone on a database
+
+    // ==== The user and his rights ====
+    // What is loaded once per login answers without the server; the rest reads, and raises as statements do.
+
+    // The logged-in user: session/uzytkownik.cpp
+    TSLVUzytkownik& Uzytkownik() { return *this; }
+    void OdswiezDaneUzytkownika(bool zmienJezyk);    // of FUzId; also loads what the user may do
+    TSLVUprawnienia GetUprawnienia() const { return FUprawnienia; }
+    TSLVUprawnienia GetDostepneUprawnienia() const { return FDostepneUprawnienia; }
+    AnsiString ZakodowaneHasloBiezacegoUzytkownika();
+    AnsiString KodKartyBiezacegoUzytkownika();
+
+    // Permissions, warehouses and supervised shops: permissions/
+    int GetIleMagazynowUzytkownika() const { return FMagazynyUzytkownika.GetCount(); }
+    int GetMagazynyUzytkownika(int i) const { return FMagazynyUzytkownika.GetValues(i); }
+    bool CzyPrzydzielonyUzytkownikowiMagazyn(int magId) const { return FMagazynyUzytkownika.Contains(magId); }
+    int GetIleSklepowOpiekuna() const { return FSklepyOpiekuna.GetCount(); }
+    int GetSklepyOpiekuna(int i) const { return FSklepyOpiekuna.GetValues(i); }
+    void WczytajUprawnieniaUzytkownika(TSLVUprawnienia& zbior, int sklepId, int id, bool wgSklepu);
+    void WczytajDostepneUprawnieniaUzytkownika(TSLVUprawnienia& zbior, int uzId);
+    void WczytajDostepneUprawnieniaRoliUzytkownika(TSLVUprawnienia& zbior, int rola);
+    void WczytajUprawnieniaRoliUzytkownika(TSLVUprawnienia& zbior, int sklepId, int rola);
+    int WczytajKonfigRegTypZapisuRoliUzytkownika(int rola);
+    void WczytajPrzydzialUzytkownikaDoMagazynow(TMacSetOfIntegers& zbior, int sklepId, int uzId);
+    void WczytajSklepyOpiekuna(TMacSetOfIntegers& zbior, int sklepId, int uzId);
+    void WczytajOpiekunowSklepu(TMacSetOfIntegers& zbior, int sklepId);
+
+    // Passwords, stored in a coded form that fits one identifier: session/hasla.cpp
+    AnsiString KodujHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& haslo);
+    bool CzyZgadzaSieHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& haslo,
+                                      const AnsiString& zakodowane) const;
+    AnsiString RekodujHasloUzytkownikaPoZmianieIdentyfikatora(const AnsiString& stary, const AnsiString& nowy,
+                                                              const AnsiString& zakodowane) const;
+    // The identifier when it cannot be decoded.
+    AnsiString DekodujHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& zakodowane) const;
+    AnsiString HasloDealera() const;    // for service work at this installation
+
+    // ==== Settings ====
+    // Static ones belong to this machine or to its user, and need no connection. Reading never raises for a value that
+    // is missing. Before settings of the machine are written, TestPrzedZapisemLocalMachine asks whether the program
+    // may.
+
     // Settings in the database, table Konfig and the resource tables: config/konfig.cpp
     // Writing changes only the rows that differ, within the open transaction or in one of its own.
     void WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grupa, bool komentarz);
@@ -208,6 +263,17 @@ class TSLVBazaDanych : public TObject {
     void WczytajKonfiguracjeJakZZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId);
     void ZapiszKonfiguracjeJakDoZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId);
 
+    // Workstation name and the test before machine-wide settings are written: config/nazwa_stanowiska.cpp
+    static AnsiString OdczytajNazweStanowiska();
+    static void FiltrujNazweStanowiska(AnsiString& nazwa);
+    void OdswiezNazweStanowiska();
+    static int PorownajNazwyStanowisk(const AnsiString& a, const AnsiString& b);
+    bool CzyNazwaStanowiskaJest(const AnsiString& nazwa) const;
+    void ZmienNazweStanowiska(const AnsiString& nazwa);
+    static void TestPrzedZapisemLocalMachine(bool pokaz);    // aborts silently when this program may not write there
+
+    AnsiString FNazwaStanowiska;
+
     // Language of texts for people, one for the program: config/jezyk.cpp
     // Either LangInit or LangUse comes first. No text may be asked for on another thread meanwhile.
     static void LangInit();
@@ -217,6 +283,32 @@ class TSLVBazaDanych : public TObject {
     static AnsiString DefaultLang();
     static void LangFree();
     static void PrzygotujZasobyJezykoweDlaWydruku(const AnsiString& kod);
+
+    // Font sizes of the programs, which also scale the windows: config/USLVRc.cpp
+    static void OdswiezKonfiguracjeElementowInterfejsu();    // from the user's settings
+    static TSLVWlasnosciInterfejsu* KonfiguracjaElementuInterfejsu(TSLVElementInterfejsu element);    // null: unknown
+    static bool CzySkalowanieOkien(int& wielkosc, int& domyslna);
+    static int SkalujOdleglosc(int odleglosc);    // pixels of the design as pixels of a scaled window
+    static TSLVKonfiguracjaWlasnosciInterfejsu FKonfiguracjaWlasnosciInterfejsu;
+
+    // Pictures of the programs and photo folders: config/obrazy.cpp
+    // "Wydanie" is the edition of the installed product, 0 the standard one. A default is told by the answer or the
+    // flag.
+    static AnsiString NazwaWRejestrzeDlaTypuZdjec(TSLVTypZdjec typ);
+    static AnsiString OdczytajKatalogZdjec(const AnsiString& polaczenie, TSLVTypZdjec typ);
+    static void ZapiszKatalogZdjec(const AnsiString& polaczenie, const AnsiString& katalog, TSLVTypZdjec typ);
+    static AnsiString WczytajDomyslnaSciezkeBitmapyPulpitu(int typAplikacji, bool makro,
+                                                           int wydanie);    // makro: "<BINARIA>\..."
+    static AnsiString WczytajDomyslnaSciezkeBitmapyStartowej(int typAplikacji, bool makro, bool wgWydania, int wydanie);
+    static int WczytajDomyslneLogoOpis(int typAplikacji, int wydanie);
+    static AnsiString WczytajSciezkeBitmapyPulpitu(bool& domyslna, int typAplikacji, const AnsiString& polaczenie,
+                                                   int wydanie);
+    static AnsiString WczytajSciezkeBitmapyStartowej(bool& domyslna, int typAplikacji, const AnsiString& polaczenie);
+    static void ZapiszSciezkeBitmapyPulpitu(bool domyslna, const AnsiString& sciezka, int typAplikacji,
+                                            const AnsiString& polaczenie);
+    // With wgWydania only the edition is kept, for the connection; else only the path, for the program.
+    static void ZapiszSciezkeBitmapyStartowej(bool domyslna, const AnsiString& sciezka, int typAplikacji,
+                                              bool wgWydania, int wydanie, const AnsiString& polaczenie);
 
     // Settings of the background services on this machine: config/uslugi.cpp
     // A reader answers whether the service is set up.
@@ -273,146 +365,93 @@ class TSLVBazaDanych : public TObject {
     static void ZapiszKatalogUrzadzen(const AnsiString& polaczenie,
                                       const AnsiString& katalog);    // of a saved connection only
 
-    // Windows of these settings, true when closed with OK: settings/
-    bool KonfigurujUstawieniaUslugiZamykaniaDnia();
-    bool PokazKonfiguracjeUslugiSerwerKasowy();
-    bool PokazKonfiguracjeUslugiAgenta(TStringList* serweryWydruku, bool flaga1, bool flaga2,
-                                       std::function<bool(AnsiString, bool&, int&)> akcja,
-                                       std::function<void()> przycisk);
-    bool KonfigurujUstawienieZewnBazaTowarow(bool flaga1, bool flaga2, const AnsiString& tekst,
-                                             std::function<bool(int)> test,
-                                             std::function<int(int, AnsiString, AnsiString)> testPolaczenia);
-    bool OdczytajKonfPolaczeniaZewnBazyTowarow(AnsiString& adres, AnsiString& uzytkownik, AnsiString& haslo,
-                                               AnsiString& baza, int& rodzaj);
+    // Other programs of the family, folders, command line: db/programy.cpp
+    static AnsiString OkreslSciezkeDoSterownikow();    // both end with "\"
+    static AnsiString WczytajSciezkeDoBinariow();
+    void UruchomZewnProgramPrzekazujacHaslo(const AnsiString& program);
+    bool DekodujParametryWywolaniaZewnProgramu(AnsiString& polaczenie, AnsiString& uzytkownik, AnsiString& haslo);
+    static AnsiString GetPathFromCmdLine(const AnsiString& tekst, int od);
+    static void PrzekierujMojFocusNaProces(uint32_t proces);
+    static bool SprawdzCzySaAutoNaprawyZCmdLine();    // started for a repair: asks nobody
 
-    // Pictures of the programs and photo folders: config/obrazy.cpp
-    // "Wydanie" is the edition of the installed product, 0 the standard one. A default is told by the answer or the
-    // flag.
-    static AnsiString NazwaWRejestrzeDlaTypuZdjec(TSLVTypZdjec typ);
-    static AnsiString OdczytajKatalogZdjec(const AnsiString& polaczenie, TSLVTypZdjec typ);
-    static void ZapiszKatalogZdjec(const AnsiString& polaczenie, const AnsiString& katalog, TSLVTypZdjec typ);
-    static AnsiString WczytajDomyslnaSciezkeBitmapyPulpitu(int typAplikacji, bool makro,
-                                                           int wydanie);    // makro: "<BINARIA>\..."
-    static AnsiString WczytajDomyslnaSciezkeBitmapyStartowej(int typAplikacji, bool makro, bool wgWydania, int wydanie);
-    static int WczytajDomyslneLogoOpis(int typAplikacji, int wydanie);
-    static AnsiString WczytajSciezkeBitmapyPulpitu(bool& domyslna, int typAplikacji, const AnsiString& polaczenie,
-                                                   int wydanie);
-    static AnsiString WczytajSciezkeBitmapyStartowej(bool& domyslna, int typAplikacji, const AnsiString& polaczenie);
-    static void ZapiszSciezkeBitmapyPulpitu(bool domyslna, const AnsiString& sciezka, int typAplikacji,
-                                            const AnsiString& polaczenie);
-    // With wgWydania only the edition is kept, for the connection; else only the path, for the program.
-    static void ZapiszSciezkeBitmapyStartowej(bool domyslna, const AnsiString& sciezka, int typAplikacji,
-                                              bool wgWydania, int wydanie, const AnsiString& polaczenie);
-    bool KonfigurujSciezkeBitmapyPulpitu(int wydanie);    // window: settings/
+    // ==== Leave ====
+    // db/polaczenie.cpp
+    void Odlacz();    // rolls back what is open and ends the session; allowed in any state
 
-    // Font sizes of the programs, which also scale the windows: config/USLVRc.cpp
-    static void OdswiezKonfiguracjeElementowInterfejsu();    // from the user's settings
-    static bool KonfigurujElementyInterfejsu();              // window; true when the user confirmed
-    static TSLVWlasnosciInterfejsu* KonfiguracjaElementuInterfejsu(TSLVElementInterfejsu element);    // null: unknown
-    static bool CzySkalowanieOkien(int& wielkosc, int& domyslna);
-    static int SkalujOdleglosc(int odleglosc);    // pixels of the design as pixels of a scaled window
-    static TSLVKonfiguracjaWlasnosciInterfejsu FKonfiguracjaWlasnosciInterfejsu;
+    // ==== Windows ====
+    // Only in programs that link the library with windows; on the thread of the windows.
+
+    // Settings: settings/
+    static bool KonfigurujElementyInterfejsu();    // font sizes; true when the user confirmed
 
     // The one look of all windows: ui/wyglad_okien.cpp
     enum TSLVSubstylOkna { substylBezZmianyWysokosci = 0, substylZeZmianaWysokosci = 1 };
     static void ZastosujNowyWygladKontrolek(TForm* okno, TSLVSubstylOkna substyl);
     static void OdswiezKontrolkiPoResize(TForm* okno);
-    // Labels that keep their distance from the right or lower edge must not fit their size while the form is scaled. The
-    // list, null when there are none, goes back to the second call, which frees it.
+    // Labels that keep their distance from the right or lower edge must not fit their size while the form is scaled.
+    // The list, null when there are none, goes back to the second call, which frees it.
     static TList* WylaczAutoSizeLabelkomRownanymDoPrawej(TForm* okno);
     static void WlaczAutoSizeLabelkomRownanymDoPrawej(TList* lista);
 
-    // Workstation name and the test before machine-wide settings are written: settings/nazwa_stanowiska.cpp
-    static AnsiString OdczytajNazweStanowiska();
-    static void FiltrujNazweStanowiska(AnsiString& nazwa);
-    void OdswiezNazweStanowiska();
-    static int PorownajNazwyStanowisk(const AnsiString& a, const AnsiString& b);
-    bool CzyNazwaStanowiskaJest(const AnsiString& nazwa) const;
-    void ZmienNazweStanowiska(const AnsiString& nazwa);
-    static void TestPrzedZapisemLocalMachine(bool pokaz);    // aborts silently when this program may not write there
+    // ==== For the library itself and for upgrade programs ====
+    // Steps of what stands above. Each raises, and leaves the connection as it is, unless a comment says more.
 
-    AnsiString FNazwaStanowiska;
+    // Connecting step by step: db/polaczenie.cpp
+    // Odlacz, then the parameters of the saved connection, then WewnPolacz.
+    void DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
+    void WewnPolacz();    // after a failure the link may stay connected; the next attempt begins with Odlacz
+    void PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link);
+    void RodzajBazyDanychDostosujLink(TMOdbcLink* link);
+    AnsiString HasloBazy() const;
+    AnsiString ParametryPolaczenia();    // data source, account and password as a connect text
 
-    // Permissions, warehouses and supervised shops: permissions/
-    void WczytajUprawnieniaUzytkownika(TSLVUprawnienia& zbior, int sklepId, int id, bool wgSklepu);
-    void WczytajDostepneUprawnieniaUzytkownika(TSLVUprawnienia& zbior, int uzId);
-    void WczytajDostepneUprawnieniaRoliUzytkownika(TSLVUprawnienia& zbior, int rola);
-    void WczytajUprawnieniaRoliUzytkownika(TSLVUprawnienia& zbior, int sklepId, int rola);
-    int WczytajKonfigRegTypZapisuRoliUzytkownika(int rola);
-    void WczytajPrzydzialUzytkownikaDoMagazynow(TMacSetOfIntegers& zbior, int sklepId, int uzId);
-    void WczytajSklepyOpiekuna(TMacSetOfIntegers& zbior, int sklepId, int uzId);
-    void WczytajOpiekunowSklepu(TMacSetOfIntegers& zbior, int sklepId);
-    int GetIleMagazynowUzytkownika() const { return FMagazynyUzytkownika.GetCount(); }
-    int GetMagazynyUzytkownika(int i) const { return FMagazynyUzytkownika.GetValues(i); }
-    bool CzyPrzydzielonyUzytkownikowiMagazyn(int magId) const { return FMagazynyUzytkownika.Contains(magId); }
-    int GetIleSklepowOpiekuna() const { return FSklepyOpiekuna.GetCount(); }
-    int GetSklepyOpiekuna(int i) const { return FSklepyOpiekuna.GetValues(i); }
+    // Called first when parameters are applied; may change them.
+    std::function<void(TSLVBazaDanych* baza, TMConfig* parametry, const AnsiString& nazwa)>
+        OnDostosujParametryPolaczenia;
 
-    // The logged-in user, FUzId: session/uzytkownik.cpp
-    void OdswiezDaneUzytkownika(bool zmienJezyk);    // also loads what the user may do
-    TSLVUprawnienia GetUprawnienia() const { return FUprawnienia; }
-    TSLVUprawnienia GetDostepneUprawnienia() const { return FDostepneUprawnienia; }
-    AnsiString ZakodowaneHasloBiezacegoUzytkownika();
-    AnsiString KodKartyBiezacegoUzytkownika();
-
-    int FUzId = -1;                          // -1: nobody
-    AnsiString FIdentyfikatorUzytkownika;    // before the login: the connection's last user
-    AnsiString FNazwiskoUzytkownika;
-    int FKonfigRegTypZapisu = 0;    // the user's settings: 0 registry, 1 database, 2 database for all users
-    int FNrKasjera = 0;
-    int FRola = 0;
-    TSLVUprawnienia FUprawnienia;
-    TSLVUprawnienia FDostepneUprawnienia;    // which the user may grant
-    TMacSetOfIntegers FMagazynyUzytkownika;
-    bool FOpiekun = false;    // supervises shops
-    TMacSetOfIntegers FSklepyOpiekuna;
-
-    // Passwords, stored in a coded form that fits one identifier: session/hasla.cpp
-    AnsiString KodujHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& haslo);
-    bool CzyZgadzaSieHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& haslo,
-                                      const AnsiString& zakodowane) const;
-    AnsiString RekodujHasloUzytkownikaPoZmianieIdentyfikatora(const AnsiString& stary, const AnsiString& nowy,
-                                                              const AnsiString& zakodowane) const;
-    // The identifier when it cannot be decoded.
-    AnsiString DekodujHasloUzytkownika(const AnsiString& identyfikator, const AnsiString& zakodowane) const;
-    AnsiString HasloDealera() const;    // for service work at this installation
-
-    // Event log: session/zdarzenia.cpp
-    // Within the open transaction or one of its own, also on read-only connections. Returns the entry's id, or -1 when it
-    // wasn't needed.
-    int WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
-                                 int sklepId, const AnsiString& komentarz, bool zwrocId);
-    int RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId,
-                        const AnsiString& komentarz);
-    void RejestrujZmianeSzybko(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
-                               int sklepId);    // for frequent entries: a single insert
-    // Keeps the earliest date of a document that was entered later, where the shop watches it.
-    void EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime dataDokumentu, TDateTime dataOdniesienia);
-
-    uint32_t FTickSprawdzeniaZegara = 0;    // when the server's clock was last checked; 0 never
-    int FStanPoprzedniejDatyDok = 0;        // is there a row for back-dated documents? 0 not yet asked, 1 yes, -1 no
-
-    // Sessions: session/sesje.cpp
+    // Sessions step by step: session/sesje.cpp
     int WewnZarejestrujPoczatekSesji();    // a failure disconnects
     void WewnZarejestrujKoniecSesji(int sesjaId);
-    void WewnRozpocznijSesje();    // brings the shop's data along first when the program is newer; a failure disconnects
-    void KolejnaSesja();           // for another user, who is set and loaded already
-    void OdziedziczSesjeZTegoPolaczenia(TSLVBazaDanych* inna);
-    // In a session that lasts for this entry, of an administrator when there is one, where nobody has logged in.
-    void RejestrujZmianeBezSesji(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId);
-    bool WczytajSzczegolySesji(int sesjaId, int& uzId, AnsiString& identyfikator, AnsiString& stanowisko,
-                               int& typAplikacji, AnsiString& wersja, TDateTime& pierwszyWpis, TDateTime& ostatniWpis);
-    void PowiazModul(TComponent* modul);    // all queries that it owns to the main link
+    void
+    WewnRozpocznijSesje();    // brings the shop's data along first when the program is newer; a failure disconnects
 
-    int FSesjaId = -1;                   // -1: none
-    bool FSesjaOdziedziczona = false;    // taken over from another object, which will end it
-    TDateTime FCzasOchronyAgenta = 0;    // last sign of life of the agent, which works alone on a database
+    // Engine kinds and application names: db/silniki.cpp, db/nazwy_aplikacji.cpp
+    static TSLVRodzajBazyDanych DekodujRodzajBazyDanych(const TMConfig* parametry);
+    static AnsiString NazwaRodzajuBazyDanych(int rodzaj);
+    static AnsiString TypAplikacji2ConnectString(int typAplikacji);
 
-    // Connecting without the login dialog: session/laczenie_bez_okna.cpp. A failure disconnects.
-    // As the active user of that identifier. When there is none: as the first administrator, unless "dokladnie".
-    void PolaczBezOkna(const AnsiString& nazwa, const AnsiString& identyfikator, bool dokladnie);
-    void PolaczBezOknaSerwis(const AnsiString& nazwa);
-    void PolaczBezSesji(const AnsiString& nazwa);
+    // Texts of statements: db/polecenia.cpp, db/przepisywanie.cpp
+    static bool IsThisABatchSelect(const AnsiString& sql);
+    static AnsiString ZamienTopNaLimit(const AnsiString& sql);
+
+    // Each suspension needs its restoration, also after a failure: TBezOchronyOdczytu and TBezLogu see to it.
+    void NeutralizujTylkoDoOdczytu() { ++FLicznikNeutralizacjiTylkoDoOdczytu; }
+    void PrzywrocTylkoDoOdczytu() { --FLicznikNeutralizacjiTylkoDoOdczytu; }
+    void ZablokujLog() { ++FLicznikBlokadyLogu; }
+    void OdblokujLog() { --FLicznikBlokadyLogu; }
+
+    // State of the engine's session, set on every new link: db/sesja_silnika.cpp
+    void DostosujLinkPoPolaczeniu(TMOdbcLink* link);
+    bool DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa);
+    bool DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink* link);
+    void WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link);
+
+    // What the database holds: db/katalog_bazy.cpp
+    bool SprawdzCzyJestTabelaONazwie(const AnsiString& tabela);
+    // Reads the columns of the rows that meet the condition, so give one that no row meets.
+    bool SprawdzCzyJestKolumnaONazwieWTabeliONazwie(const AnsiString& kolumna, const AnsiString& tabela,
+                                                    const AnsiString& warunek);
+    bool SprawdzCzyJestPoleTowarZmianaIstotna();
+    bool SprawdzCzyTypPolaKolumnyWTabeliSieZgadza(const AnsiString& kolumna, const AnsiString& tabela,
+                                                  const AnsiString& typ);
+    bool SprawdzCzyJestFunkcjaONazwie(const AnsiString& nazwa);
+    bool CzySybase5(bool zglosBlad);
+    bool CzySybaseRuntime(bool zglosBlad);
+    bool SprawdzCzyJestUpgradeStruktury(int numer, bool zglosBlad);
+    bool CzyBylUpgradeStruktury_7_3(int numer);
+    bool SprawdzCzySaZmianyDlaPartiiMag(bool zglosBlad);
+    void PobierzListeTabel(TStringList* lista);    // appends
+    static bool CzyMoznaZapisacPlikWKatalogu(const AnsiString& katalog);
 
     // Structure upgrade: schema/upgrade_struktury.cpp; older upgrades that are required: schema/wymagane_upgrade.cpp
     void UpgradeujStruktureBazyZ_7_2_Do_7_3();
@@ -433,8 +472,8 @@ class TSLVBazaDanych : public TObject {
     // The version in use is given back when it is too old.
     static bool CzyWersjaPOSZgodna(TKMQuery* query, int numer, const AnsiString& wzorzec, const AnsiString& minimum,
                                    AnsiString& zapisana);
-    static bool CzyWersjaReplikacjiZgodna(TKMQuery* query, int numer, const AnsiString& klucz, const AnsiString& minimum,
-                                          AnsiString& zapisana);
+    static bool CzyWersjaReplikacjiZgodna(TKMQuery* query, int numer, const AnsiString& klucz,
+                                          const AnsiString& minimum, AnsiString& zapisana);
     static bool CzyJestWBazieAktywnaKasaVANTOR7(TKMQuery* query);
     static bool CzyToCentrala(TKMQuery* query);
     static int IleSklepowWSieci(TKMQuery* query);
@@ -464,7 +503,6 @@ private:
     void WyczyscStanPolaczenia();
 
     std::vector<std::unique_ptr<TMOdbcLink>> FSklonowaneLinki;    // idle; the last one was given back last
-    std::shared_ptr<TFmSLVDBCzytnik> FCzytnik;                    // null until asked for
 
     // Transactions: db/transakcje.cpp
     void WykonajBezOchrony(const char* sql);    // null: nothing
@@ -476,7 +514,7 @@ private:
     void PrzedOperacja(AnsiString& sql, TMQueryContext kontekst);
     void ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst);
     void ZalogujBlad(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst, const Exception* blad);
-    bool CzyLogowac() const;            // this and the next: db/log_polaczenia.cpp
+    bool CzyLogowac() const;    // this and the next: db/log_polaczenia.cpp
     AnsiString NaglowekLogu() const;
 
     std::atomic<int> FLicznikNeutralizacjiTylkoDoOdczytu{0};

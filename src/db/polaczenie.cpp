@@ -151,12 +151,7 @@ void TSLVBazaDanych::WyczyscStanPolaczenia()
     FWykonaneZmianyStruktury.Clear();
     FStanPoprzedniejDatyDok = 0;
     FCzasOchronyAgenta = 0;
-    FSesjaId = FUzId = -1;
+    FSesjaId = -1;
     FSesjaOdziedziczona = false;
-    FIdentyfikatorUzytkownika = FNazwiskoUzytkownika = "";
-    FKonfigRegTypZapisu = 0;
-    FUprawnienia.Clear();
-    FMagazynyUzytkownika.Clear();
-    FSklepyOpiekuna.Clear();
-    FOpiekun = false;
+    Uzytkownik() = {.FNrKasjera = FNrKasjera, .FRola = FRola, .FDostepneUprawnienia = FDostepneUprawnienia};
 }

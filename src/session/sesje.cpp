@@ -132,17 +132,7 @@ void TSLVBazaDanych::KolejnaSesja()
 
 void TSLVBazaDanych::OdziedziczSesjeZTegoPolaczenia(TSLVBazaDanych* inna)
 {
-    FUzId = inna->FUzId;
-    FIdentyfikatorUzytkownika = inna->FIdentyfikatorUzytkownika;
-    FNazwiskoUzytkownika = inna->FNazwiskoUzytkownika;
-    FKonfigRegTypZapisu = inna->FKonfigRegTypZapisu;
-    FNrKasjera = inna->FNrKasjera;
-    FRola = inna->FRola;
-    FUprawnienia = inna->FUprawnienia;
-    FDostepneUprawnienia = inna->FDostepneUprawnienia;
-    FMagazynyUzytkownika = inna->FMagazynyUzytkownika;
-    FSklepyOpiekuna = inna->FSklepyOpiekuna;
-    FOpiekun = inna->FOpiekun;
+    Uzytkownik() = inna->Uzytkownik();
     FSesjaId = inna->FSesjaId;
     FSesjaOdziedziczona = true;
 }

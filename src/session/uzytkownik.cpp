@@ -38,12 +38,11 @@ void TSLVBazaDanych::OdswiezDaneUzytkownika(bool zmienJezyk)
     if (!GetPolaczenieAktywne())
         return;
     // A failure on the way leaves a user who may do nothing.
-    FUprawnienia.Clear();
-    FDostepneUprawnienia.Clear();
-    FMagazynyUzytkownika.Clear();
-    FSklepyOpiekuna.Clear();
-    FOpiekun = false;
-    FRola = 0;
+    Uzytkownik() = {.FUzId = FUzId,
+                    .FIdentyfikatorUzytkownika = FIdentyfikatorUzytkownika,
+                    .FNazwiskoUzytkownika = FNazwiskoUzytkownika,
+                    .FKonfigRegTypZapisu = FKonfigRegTypZapisu,
+                    .FNrKasjera = FNrKasjera};
 
     AnsiString jezyk;
     TZapytanie uzytkownik(*this, "select * from Uzytkownik where UzId = " + ToText(FUzId) +
