@@ -30,7 +30,8 @@ AnsiString ESLVExceptionBase::MacDescription() const
 {
     AnsiString komunikat, opis;
     WezTeksty(*this, komunikat, opis);
-    return opis;
+    const AnsiString tematy = EMException::MacDescription();
+    return opis + (opis.IsEmpty() || tematy.IsEmpty() ? "" : "\r\n") + tematy;
 }
 
 void ESLVExceptionBase::Assign(const EMException* zrodlo)

@@ -2,8 +2,8 @@
 #include "USLVDBEr.h"
 #include "rtl/Dates.h"
 #include "rtl/Files.h"
-#include "rtl/Program.h"
 #include "rtl/Seams.h"
+#include "uruchomienie.h"
 
 namespace {
 
@@ -18,16 +18,6 @@ AnsiString ZnajdzProgramUpgrade(int numer)
                 return sciezka;
         }
     throw ESLVDBError(bladBrakProgramuUpgrade, TSLVBazaDanych::NazwaProgramuUpgrade(numer, false), nullptr);
-}
-
-void UruchomIZaczekaj(const std::vector<AnsiString>& slowa)
-{
-    const Process program = Process::Start(slowa);
-    while (program.Running()) {
-        TSLVBazaDanych::PrzekierujMojFocusNaProces(program.Id());
-        Pause(200);
-    }
-    Pause(500);
 }
 
 }    // namespace
@@ -49,6 +39,7 @@ void TSLVBazaDanych::UruchomUpgradeLubDowngrade(int numer, bool downgrade, const
     const TBusyCursor kursor;
     try {
         UruchomIZaczekaj(slowa);
+        Pause(500);
     } catch (const Exception& blad) {
         throw ESLVDBError(bladUruchomieniaAplikacji, "", &blad);
     }

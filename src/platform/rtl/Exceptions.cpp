@@ -25,7 +25,8 @@ void rtl::Abort() { throw EAbort(); }
 void EMWin32LastError::Generate(const AnsiString& call)
 {
     const int error = errno;
-    throw EMWin32LastError(call + ": " + AnsiString(std::string_view(std::strerror(error))) + " (" + ToText(error) + ")");
+    throw EMWin32LastError(call + ": " + AnsiString(std::string_view(std::strerror(error))) + " (" + ToText(error) + ")",
+                           error);
 }
 
 EMException::TTopic::TTopic(AnsiString code, AnsiString title, AnsiString description)

@@ -49,11 +49,13 @@ inline namespace rtl {
 
 class EMWin32LastError : public Exception {
 public:
-    using Exception::Exception;
+    explicit EMWin32LastError(const AnsiString& message, int code = 0) : Exception(message), Code(code) {}
     std::unique_ptr<Exception> Copy() const override { return std::make_unique<EMWin32LastError>(*this); }
 
     // Raises with the name of the failed operation, such as "CopyFile", and the system's reason (errno).
     [[noreturn]] static void Generate(const AnsiString& call);
+
+    int Code;                                       // the system's number, such as ENOENT
 };
 
 // Base of the library's own exceptions: a code, a description of topics and a cause.

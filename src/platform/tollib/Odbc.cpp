@@ -23,6 +23,8 @@ const std::vector<const char*> polishSession = {
     "set session character_set_client = cp1250",
     "set session character_set_results = cp1250",
     "set session character_set_connection = cp1250",
+    // Else a file that the server writes has a name which no program finds. Windows has names of its own.
+    "set session character_set_filesystem = if(@@version_compile_os like 'Win%', @@character_set_filesystem, 'utf8mb4')",
 };
 // With WIN1250 one foreign letter in one row would make the whole select fail.
 const std::vector<const char*> unicodeSession = {

@@ -1,0 +1,13 @@
+#include "uruchomienie.h"
+
+#include "USLVDB.h"
+
+Process UruchomIZaczekaj(const std::vector<AnsiString>& slowa)
+{
+    const Process program = Process::Start(slowa);
+    while (program.Running()) {
+        TSLVBazaDanych::PrzekierujMojFocusNaProces(program.Id());
+        Pause(200);
+    }
+    return program;
+}
