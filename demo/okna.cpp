@@ -6,6 +6,7 @@
 #include "FSlvMBox.h"
 #include "FSlvPrPv.h"
 #include "USLVDB.h"
+#include "USlvArch.h"
 #include "rtl/Exceptions.h"
 #include "tollib/TxTools.h"
 
@@ -76,6 +77,7 @@ const struct {
     {"Podgląd wydruku", Wydruk},
     {"Rozmiary czcionek", [] { TSLVBazaDanych::KonfigurujElementyInterfejsu(); }},
     {"Brak uprawnień", [] { TFmSLVDBNoUserPrivileges::Pokaz(false); }},
+    {"Archiwizacja", [] { TSLVSkrypt::WykonajWszystko(nullptr, nullptr, nullptr, nullptr); }},    // kopia.arh
 };
 
 class TFmOkna : public TFmSLVDBDlgBase {

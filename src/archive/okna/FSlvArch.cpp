@@ -4,6 +4,7 @@
 #include "USlvArch.h"
 #include "rtl/Exceptions.h"
 #include "tollib/TxTools.h"
+#include "vcl/Application.h"
 #include "vcl/Labels.h"
 
 bool TFmSLVArchiwizacja::Pokaz(AnsiString& sciezka)
@@ -76,5 +77,6 @@ void TSLVSkrypt::WykonajWszystko(TSLVBazaDanych* baza, TZdarzenie onRozlacz, TZd
         EMException::ShowExceptionNow(std::current_exception());
         return;
     }
+    Application.Redraw();
     skrypt.WykonajPlik();
 }

@@ -144,6 +144,17 @@ void TApplication::HandleMessage()
         OnIdle();
 }
 
+void TApplication::Redraw()
+{
+    if (!program)
+        return;
+    for (int i = 0; i < 5; i++) {                   // the desktop answers after a moment, and in several steps
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+        Pause(20);
+    }
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+}
+
 void TApplication::Terminate()
 {
     FTerminated = true;

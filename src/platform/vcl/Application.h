@@ -11,6 +11,8 @@ public:
     std::function<void()> OnIdle;                                 // for tests: runs in place of waiting
 
     void HandleMessage();                           // one step of the loop; waits when there is nothing to do
+    // Draws what a closed window has covered. For work that then lets no event through; keys and mouse wait.
+    void Redraw();
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }
     bool GetMinimized() const { return FMinimized; }
