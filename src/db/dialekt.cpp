@@ -9,11 +9,7 @@ TDateTime TSLVBazaDanych::PobierzCzasSerwera()
     return czas.GetEnd() ? Now() : czas.FieldByName("BiezacyCzas")->GetAsDateTime();
 }
 
-int TSLVBazaDanych::PobierzAutoId()
-{
-    TZapytanie id(*this, Silnik().ostatnieId);
-    return id.GetEnd() ? -1 : id.GetFields(0)->GetAsInteger();
-}
+int TSLVBazaDanych::PobierzAutoId() { return LiczbaSQL(*this, Silnik().ostatnieId, {}, -1); }
 
 void TSLVBazaDanych::UstawIncrementDlaPostgreSQL()
 {

@@ -6,27 +6,18 @@
 
 namespace {
 
-int PierwszaLiczba(TSLVBazaDanych& baza, const AnsiString& sql, int gdyBrak)
-{
-    TZapytanie wynik(baza, sql);
-    return wynik.GetEnd() ? gdyBrak : wynik.GetFields(0)->GetAsInteger();
-}
-
 // SQL Anywhere keeps tables of its own under dbo, made before any of the shop's.
 AnsiString TabeleWgWlasciciela(TSLVBazaDanych& baza, const TSilnik& silnik)
 {
     const char* wlasciciel = "select top 1 user_id from SYS.SYSUSERPERM where user_name = {0}";
-    const AnsiString dba = ToText(PierwszaLiczba(baza, WstawDoSQL(wlasciciel, {"'DBA'"}), 1));
-    const AnsiString dbo = ToText(PierwszaLiczba(baza, WstawDoSQL(wlasciciel, {"'dbo'"}), 3));
-    const int pierwsza = PierwszaLiczba(baza,
-                                        "SELECT top 1 table_id\r\n"
-                                        "FROM systable\r\n"
-                                        "WHERE table_type = 'BASE' and primary_root <> 0 and creator = " +
-                                            dba +
-                                            "\r\n"
-                                            "order by table_id",
-                                        0);
-    return WstawDoSQL(silnik.listaTabel, {dba, dbo, ToText(pierwsza)});
+    const int dba = LiczbaSQL(baza, wlasciciel, {"DBA"}, 1), dbo = LiczbaSQL(baza, wlasciciel, {"dbo"}, 3);
+    const int pierwsza = LiczbaSQL(baza,
+                                   "SELECT top 1 table_id\r\n"
+                                   "FROM systable\r\n"
+                                   "WHERE table_type = 'BASE' and primary_root <> 0 and creator = {0}\r\n"
+                                   "order by table_id",
+                                   {dba});
+    return ZlozSQL(*baza.FLinkGlowny, silnik.listaTabel, {dba, dbo, pierwsza});
 }
 
 // What the server says of itself; empty where there is nothing to ask or no answer.
@@ -53,7 +44,7 @@ bool Odpowiedz(bool tak, bool zglosBlad, int kod)
 
 bool TSLVBazaDanych::SprawdzCzyJestTabelaONazwie(const AnsiString& tabela)
 {
-    return !TZapytanie(*this, WstawDoSQL(Silnik().tabela, {Literal(tabela)})).GetEnd();
+    return !TZapytanie(*this, Silnik().tabela, {tabela}).GetEnd();
 }
 
 bool TSLVBazaDanych::SprawdzCzyJestKolumnaONazwieWTabeliONazwie(const AnsiString& kolumna, const AnsiString& tabela,
@@ -73,7 +64,7 @@ bool TSLVBazaDanych::SprawdzCzyTypPolaKolumnyWTabeliSieZgadza(const AnsiString& 
 {
     const TSilnik& silnik = Silnik();
     const AnsiString szukany = silnik.typCalkowity && (typ == "int" || typ == "numeric") ? silnik.typCalkowity : typ;
-    const TZapytanie pole(*this, WstawDoSQL(silnik.typKolumny, {Literal(tabela), Literal(kolumna)}));
+    const TZapytanie pole(*this, silnik.typKolumny, {tabela, kolumna});
     return !pole.GetEnd() && AnsiCompareText(pole.FieldByName("TypDanych")->GetAsString(), szukany) == 0;
 }
 
@@ -116,10 +107,10 @@ bool TSLVBazaDanych::SprawdzCzySaZmianyDlaPartiiMag(bool zglosBlad)
 void TSLVBazaDanych::PobierzListeTabel(TStringList* lista)
 {
     const TSilnik& silnik = Silnik();
-    const AnsiString baza = FNazwaPolaczenia;    // the database bears the connection's name
+    const AnsiString& baza = FNazwaPolaczenia;    // the database bears the connection's name
     TZapytanie tabele(*this, silnik.tabeleWgWlasciciela
                                  ? TabeleWgWlasciciela(*this, silnik)
-                                 : WstawDoSQL(silnik.listaTabel, {NazwaWNawiasach(baza), Literal(baza)}));
+                                 : ZlozSQL(*FLinkGlowny, silnik.listaTabel, {KodSQL{NazwaWNawiasach(baza)}, baza}));
     for (; !tabele.GetEnd(); tabele.Next())
         lista->Add(tabele.GetFields(0)->GetAsString());
 }

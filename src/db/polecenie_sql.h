@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <initializer_list>
 #include <variant>
 
@@ -20,9 +21,13 @@ public:
     TWartoscSQL(const AnsiString& tekst, int limit = -1) : FWartosc(tekst), FLimit(limit) {}
     TWartoscSQL(const char* tekst, int limit = -1) : FWartosc(AnsiString(tekst)), FLimit(limit) {}
     TWartoscSQL(int liczba) : FWartosc(static_cast<long long>(liczba)) {}
-    TWartoscSQL(long long liczba) : FWartosc(liczba) {}
+    template <std::integral TLiczba>
+    TWartoscSQL(TLiczba liczba) : FWartosc(static_cast<long long>(liczba))
+    {
+    }
     TWartoscSQL(KodSQL kod) : FWartosc(std::move(kod)) {}
     TWartoscSQL(double) = delete;
+    TWartoscSQL(char) = delete;    // would be its number
 
     AnsiString Zapis(const TMCustomDBLink& link) const;
 

@@ -51,7 +51,7 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 
 bool TSLVBazaDanych::DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa)
 {
-    const TZapytanie funkcja(*link, WstawDoSQL(Silnik().funkcja, {link->Literal(nazwa), nazwa}));
+    const TZapytanie funkcja(*link, Silnik().funkcja, {nazwa, KodSQL{nazwa}});
     return !funkcja.GetEnd() && funkcja.FieldByName("isfunction")->GetAsInteger() != 0;
 }
 
@@ -75,7 +75,7 @@ void TSLVBazaDanych::WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link)
         const AnsiString nazwa = obce.FieldByName("Name")->GetAsString();
         for (const TFunkcjaSQL& funkcja : Silnik().funkcje)
             if (funkcja.nazwa && AnsiCompareText(nazwa, funkcja.nazwa) == 0) {
-                link->ExecSQL(AnsiString("drop function if exists `") + funkcja.nazwa + "`");
+                WykonajSQL(*link, "drop function if exists `{0}`", {KodSQL{funkcja.nazwa}});
                 link->ExecSQL(funkcja.tekst);
             }
     }

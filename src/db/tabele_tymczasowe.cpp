@@ -1,4 +1,4 @@
-#include "USLVDB.h"
+#include "polecenie_sql.h"
 #include "silniki.h"
 #include "tollib/TMUpdate.h"
 
@@ -36,12 +36,12 @@ void TSLVBazaDanych::TempTabCreate(const AnsiString& nazwa, const AnsiString& ko
         TempTabDrop(nazwa, link);
     const AnsiString kluczGlowny =
         klucz.IsEmpty() ? "" : ",\r\n constraint pk" + nazwa + " primary key (" + klucz + ")";
-    (link ? link : FLinkGlowny.get())->ExecSQL(WstawDoSQL(silnik.utworzTymczasowa, {nazwa, kolumny + kluczGlowny}));
+    WykonajSQL(link ? *link : *FLinkGlowny, silnik.utworzTymczasowa, {KodSQL{nazwa}, KodSQL{kolumny + kluczGlowny}});
 }
 
 void TSLVBazaDanych::TempTabDrop(const AnsiString& nazwa, TMOdbcLink* link)
 {
-    (link ? link : FLinkGlowny.get())->ExecSQL(WstawDoSQL(Silnik().usunTymczasowa, {nazwa}));
+    WykonajSQL(link ? *link : *FLinkGlowny, Silnik().usunTymczasowa, {KodSQL{nazwa}});
 }
 
 AnsiString TSLVBazaDanych::TempTabName(const AnsiString& nazwa) const

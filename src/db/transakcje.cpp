@@ -81,6 +81,5 @@ void TSLVBazaDanych::WykonajBezOchrony(const char* sql)
 int TSLVBazaDanych::GenerujPMIdWTransakcji(bool& gotowe, int towId)
 {
     gotowe = true;
-    TZapytanie partie(*this, WstawDoSQL(Silnik().ostatniaPartia, {ToText(towId)}));
-    return partie.GetEnd() ? 1 : std::max(1, partie.GetFields(0)->GetAsInteger() + 1);
+    return std::max(1, LiczbaSQL(*this, Silnik().ostatniaPartia, {towId}) + 1);
 }

@@ -3,7 +3,6 @@
 
 #include "USLVDBEr.h"
 #include "USLVUpgr.h"
-#include "silniki.h"
 #include "zapis_sesji.h"
 #include "zapytanie.h"
 
@@ -33,9 +32,8 @@ void ZapamietajUzytkownika(const TSLVBazaDanych& baza)
 
 int DodajSesje(TSLVBazaDanych& baza, int uzId)
 {
-    baza.ExecSQL(WstawDoSQL("insert into Sesja (UzId, Stanowisko, TypAplikacji, Wersja) values ({0}, {1}, {2}, {3})",
-                            {ToText(uzId), baza.Literal(baza.FNazwaStanowiska), ToText(baza.TypAplikacji),
-                             baza.Literal(baza.FWersjaProgramu)}));
+    WykonajSQL(baza, "insert into Sesja (UzId, Stanowisko, TypAplikacji, Wersja) values ({0}, {1}, {2}, {3})",
+               {uzId, baza.FNazwaStanowiska, baza.TypAplikacji, baza.FWersjaProgramu});
     const int sesjaId = baza.PobierzAutoId();
     baza.WewnZarejestrujZdarzenie(sesjaId, akcjaPoczatekSesji, "", bezTabeli, -1, -1, "", false);
     return sesjaId;
@@ -43,7 +41,7 @@ int DodajSesje(TSLVBazaDanych& baza, int uzId)
 
 void ZakonczSesje(TSLVBazaDanych& baza, int sesjaId)
 {
-    baza.ExecSQL("delete from SesjaAktywna where SesjaId = " + ToText(sesjaId));
+    WykonajSQL(baza, "delete from SesjaAktywna where SesjaId = {0}", {sesjaId});
     baza.WewnZarejestrujZdarzenie(sesjaId, akcjaKoniecSesji, "", bezTabeli, -1, -1, "", false);
 }
 
@@ -160,7 +158,8 @@ bool TSLVBazaDanych::WczytajSzczegolySesji(int sesjaId, int& uzId, AnsiString& i
             (select min(Czas) from Zmiana where SesjaId = S.SesjaId) as MinCzas,
             (select max(Czas) from Zmiana where SesjaId = S.SesjaId) as MaxCzas
         from Sesja S left join Uzytkownik U on U.UzId = S.UzId
-        where S.SesjaId = )" + ToText(sesjaId));
+        where S.SesjaId = {0})",
+                     {sesjaId});
     const bool jest = !sesja.GetEnd();
     uzId = jest ? sesja.FieldByName("UzId")->GetAsInteger() : -1;
     identyfikator = Trim(sesja.FieldByName("Identyfikator")->GetAsString());

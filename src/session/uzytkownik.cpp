@@ -20,12 +20,12 @@ int LiczbaAlbo(const TKMQuery& wiersz, const char* kolumna, int gdyBrakKolumny)
     return pole ? pole->GetAsInteger() : gdyBrakKolumny;
 }
 
-AnsiString KolumnaBiezacegoUzytkownika(TSLVBazaDanych& baza, const AnsiString& kolumna)
+AnsiString KolumnaBiezacegoUzytkownika(TSLVBazaDanych& baza, const char* kolumna)
 {
     if (!baza.GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    TZapytanie wiersz(baza, "select " + kolumna + " from Uzytkownik where UzId = " + ToText(baza.FUzId) +
-                                " and Aktywny <> 0");
+    TZapytanie wiersz(baza, "select {0} from Uzytkownik where UzId = {1} and Aktywny <> 0",
+                      {KodSQL{kolumna}, baza.FUzId});
     if (wiersz.GetEnd())
         throw ESLVDBError(bladBrakUzytkownika, "", nullptr);
     return Trim(wiersz.GetFields(0)->GetAsString());
@@ -45,8 +45,8 @@ void TSLVBazaDanych::OdswiezDaneUzytkownika(bool zmienJezyk)
                     .FNrKasjera = FNrKasjera};
 
     AnsiString jezyk;
-    TZapytanie uzytkownik(*this, "select * from Uzytkownik where UzId = " + ToText(FUzId) +
-                                     (CzyWystarczyNieaktywny(TypAplikacji) ? "" : " and Aktywny <> 0"));
+    TZapytanie uzytkownik(*this, "select * from Uzytkownik where UzId = {0}{1}",
+                          {FUzId, KodSQL{CzyWystarczyNieaktywny(TypAplikacji) ? "" : " and Aktywny <> 0"}});
     if (!uzytkownik.GetEnd()) {
         FIdentyfikatorUzytkownika = Trim(uzytkownik.FieldByName("Identyfikator")->GetAsString());
         FNazwiskoUzytkownika = Trim(uzytkownik.FieldByName("Nazwisko")->GetAsString());

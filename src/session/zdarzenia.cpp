@@ -1,7 +1,6 @@
 #include <optional>
 
 #include "USLVDBEr.h"
-#include "silniki.h"
 #include "tollib/TdtTools.h"
 #include "transakcja.h"
 #include "zapis_sesji.h"
@@ -20,7 +19,7 @@ constexpr char wpisSprzedUpgradu[] = R"(
     insert into Zmiana (SesjaId, Czas, Akcja, Tabela, Tekst)
     select {0}, getdate(), {1}, {2}, {3})";
 
-AnsiString IdAlboNull(int id) { return id >= 0 ? ToText(id) : "null"; }
+TWartoscSQL IdAlboNull(int id) { return id >= 0 ? TWartoscSQL(id) : TWartoscSQL(); }
 
 // 0 when the text holds no date.
 TDateTime DataZTekstu(const AnsiString& tekst)
@@ -57,8 +56,8 @@ void ZapiszSprawdzenieZegara(TSLVBazaDanych& baza, const TSprawdzenieZegara& zeg
         baza.WewnZarejestrujZdarzenie(baza.FSesjaId, akcjaZegarCofniety, TdtTools(zegar.poprzednie).ToString(13),
                                       bezTabeli, -1, -1, "", false);
     baza.ExecSQL("delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
-    baza.ExecSQL("insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', " +
-                 baza.Literal(TdtTools(zegar.obecne).ToString(13)) + ")");
+    WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', {0})",
+               {TdtTools(zegar.obecne).ToString(13)});
 }
 
 }    // namespace
@@ -71,14 +70,14 @@ int TSLVBazaDanych::WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiS
     const bool rekordOsobno = dotyczyRekordu && !poUpgradzie;
 
     TZapisSesji zapis(*this);
-    ExecSQL(WstawDoSQL(poUpgradzie ? wpis : wpisSprzedUpgradu,
-                       {ToText(sesjaId), ToText(akcja), ToText(tabela), Literal(Trim(Trim(tekst).Substring(0, 255))),
-                        IdAlboNull(dotyczyRekordu ? sklepId : -1), IdAlboNull(dotyczyRekordu ? id : -1)}));
+    WykonajSQL(*this, poUpgradzie ? wpis : wpisSprzedUpgradu,
+               {sesjaId, akcja, tabela, Trim(Trim(tekst).Substring(0, 255)), IdAlboNull(dotyczyRekordu ? sklepId : -1),
+                IdAlboNull(dotyczyRekordu ? id : -1)});
     const int zmId = zwrocId || rekordOsobno || !komentarz.IsEmpty() ? PobierzAutoId() : -1;
     if (rekordOsobno)
-        ExecSQL("insert into ZmianaTabeli (ZmId, Id) values (" + ToText(zmId) + ", " + ToText(id) + ")");
+        WykonajSQL(*this, "insert into ZmianaTabeli (ZmId, Id) values ({0}, {1})", {zmId, id});
     if (!komentarz.IsEmpty())
-        ExecSQL("insert into Komentarz (ZmId, Opis) values (" + ToText(zmId) + ", " + Literal(komentarz, 255) + ")");
+        WykonajSQL(*this, "insert into Komentarz (ZmId, Opis) values ({0}, {1})", {zmId, {komentarz, 255}});
     zapis.Koniec();
     return zmId;
 }
@@ -120,6 +119,8 @@ void TSLVBazaDanych::EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime d
         return;
     const TDateTime najwczesniejsza = DataZTekstu(wpis.GetFields(0)->GetAsString());
     if (najwczesniejsza == 0 || dokument.CompareDate(najwczesniejsza) < 0)
-        ExecSQL("update Konfig set ParWartosc = " + Literal(dokument.ToString(13).Substring(0, 8)) +
-                " where ParGrupa = 'Monitoring' and ParNazwa = 'PoprzedniaDataDok'");
+        WykonajSQL(
+            *this,
+            "update Konfig set ParWartosc = {0} where ParGrupa = 'Monitoring' and ParNazwa = 'PoprzedniaDataDok'",
+            {dokument.ToString(13).Substring(0, 8)});
 }

@@ -22,7 +22,7 @@ TEST_P(PolecenieSQL, KazdyRodzajWartosciMaSwojZapis)
     const KodSQL warunek{"Typ = 1"};
     EXPECT_EQ("'Dłu', 5, null, Typ = 1, '', {9}, 'k', {x}",
               ZlozSQL(*Slv.FLinkGlowny, "{0}, {1}, {2}, {3}, {4}, {9}, {10}, {x}",
-                      {{"Długi", 3}, 5, {}, warunek, "", "e", "f", "g", "h", KodSQL{"{9}"}, "k"}));
+                      {{"Długi", 3}, int64_t{5}, {}, warunek, "", "e", "f", "g", "h", KodSQL{"{9}"}, "k"}));
 }
 
 }    // namespace
