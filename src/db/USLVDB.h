@@ -503,6 +503,7 @@ private:
     void WyczyscStanPolaczenia();
 
     std::vector<std::unique_ptr<TMOdbcLink>> FSklonowaneLinki;    // idle; the last one was given back last
+    std::shared_ptr<void> FStylLiteralow;    // the program's literals suit an engine while some connection holds this
 
     // Transactions: db/transakcje.cpp
     void WykonajBezOchrony(const char* sql);    // null: nothing

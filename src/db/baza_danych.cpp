@@ -12,7 +12,6 @@ TSLVBazaDanych::TSLVBazaDanych(int typAplikacji, const AnsiString& wersjaProgram
       FOstatnieSQL(TxTools(Program::CommandLine()).ContainsStr("-LastSQLs", true) ? std::make_unique<TOstatnieSQL>()
                                                                                   : nullptr)
 {
-    TxTools::DBLiterals = 1;
     SLVUseOneProcessor(KluczMaszyny("Instalacja").Sciezka, typAplikacji, maskaProcesorow);
 }
 

@@ -145,6 +145,7 @@ void TSLVBazaDanych::Odlacz()
 // The engine kind, the cashier, the role and the permissions that the user may grant stay until the next connection.
 void TSLVBazaDanych::WyczyscStanPolaczenia()
 {
+    FStylLiteralow.reset();
     FNazwaPolaczenia = FUzytkownikBazy = FWersjaBazy = "";
     FTylkoDoOdczytu = false;
     FStrategiaLadowania = 0;

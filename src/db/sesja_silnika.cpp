@@ -1,3 +1,6 @@
+#include <memory>
+#include <mutex>
+
 #include "USLVDBEr.h"
 #include "silniki.h"
 #include "tollib/TxTools.h"
@@ -23,13 +26,31 @@ AnsiString NazwaKonta(const AnsiString& konto)
     return AnsiString::FromBytes(konto.Bytes().substr(0, konto.Bytes().rfind('@')));
 }
 
+// Other engines ask for no style, so they need the first one back once the last connection has let go.
+struct TStylLiteralow {
+    ~TStylLiteralow() { TxTools::DBLiterals = 1; }
+};
+
+std::shared_ptr<void> WspolnyStylLiteralow()
+{
+    static std::mutex dostep;
+    static std::weak_ptr<TStylLiteralow> wspolny;
+    const std::scoped_lock blokada(dostep);
+    std::shared_ptr<TStylLiteralow> styl = wspolny.lock();
+    if (!styl)
+        wspolny = styl = std::make_shared<TStylLiteralow>();
+    return styl;
+}
+
 }    // namespace
 
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 {
     const TSilnik& silnik = Silnik();
-    if (silnik.literaly)
+    if (silnik.literaly) {
+        FStylLiteralow = WspolnyStylLiteralow();
         TxTools::DBLiterals = silnik.literaly;
+    }
     for (const char* polecenie : silnik.sesja)
         if (polecenie)
             link->ExecSQL(polecenie);

@@ -70,6 +70,12 @@ TEST(Literaly, DwaSilnikiNaraz)
         EXPECT_FALSE(baza->SprawdzCzyJestTabelaONazwie(tekst));
         EXPECT_EQ(Wiersze(*baza, "select " + baza->Literal(tekst)), tekst);
     }
+
+    // Engines that ask for no style find the first one again after the last disconnection.
+    naPostgresie.Odlacz();
+    EXPECT_EQ(TxTools::DBLiterals, 2);
+    naMarii.Odlacz();
+    EXPECT_EQ(TxTools::DBLiterals, 1);
 }
 
 // Functions run with the rights of the account that made them. Only our own are taken over.

@@ -4,6 +4,8 @@
 #include <array>
 #include <charconv>
 #include <cmath>
+#include <cstdint>
+#include <iterator>
 
 namespace {
 
@@ -60,6 +62,19 @@ std::string Text(double number, int decimals, bool exact)
 
 double TxfTools::Round(int decimals) const
 {
+    // Goods lists round hundreds of thousands of numbers. Only close to a half does the notation have to tell.
+    constexpr double powers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6};
+    if (decimals >= 0 && static_cast<size_t>(decimals) < std::size(powers)) {
+        const double scaled = std::fabs(FNumber) * powers[decimals];
+        if (scaled < 1e12) {
+            const double whole = static_cast<double>(static_cast<int64_t>(scaled));
+            const double rest = scaled - whole - 0.5;
+            if (std::fabs(rest) > 1e-3) {
+                const double rounded = (rest > 0 ? whole + 1 : whole) / powers[decimals];
+                return FNumber < 0 && rounded > 0 ? -rounded : rounded;
+            }
+        }
+    }
     const std::string text = Text(FNumber, decimals, false);
     double number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);

@@ -1,0 +1,95 @@
+#include "wzorzec_tekstu.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstring>
+
+#include "rtl/Windows1250.h"
+
+namespace {
+
+// 16 characters that the processor compares at once.
+constexpr size_t naraz = 16;
+using TZnaki = unsigned char __attribute__((vector_size(naraz)));
+using TPolowki = uint64_t __attribute__((vector_size(naraz)));
+
+char InnaWielkosc(char znak)
+{
+    const TCharacter& litera = Windows1250[static_cast<unsigned char>(znak)];
+    return static_cast<char>(litera.Upper == static_cast<unsigned char>(znak) ? litera.Lower : litera.Upper);
+}
+
+}    // namespace
+
+TWzorzecTekstu::TWzorzecTekstu(const AnsiString& tekst, const AnsiString& maska, bool kazdaWielkoscLiter)
+    : FOdPoczatku(maska[0] != '*'), FDoKonca(maska[maska.Length() - 1] != '*')
+{
+    for (int i = 0; i < maska.Length(); i++) {
+        if (maska[i] == '*')
+            continue;
+        if (i == 0 || maska[i - 1] == '*')
+            FOdcinki.emplace_back();
+        const char znak = static_cast<char>(tekst[i]);
+        FOdcinki.back().Znaki.push_back({znak, kazdaWielkoscLiter ? InnaWielkosc(znak) : znak, maska[i] == '?'});
+    }
+}
+
+bool TWzorzecTekstu::TOdcinek::PasujeTu(const char* miejsce) const
+{
+    for (const TZnak& znak : Znaki) {
+        if (*miejsce != znak.Litera && *miejsce != znak.DrugaWielkosc && !znak.Dowolny)
+            return false;
+        miejsce++;
+    }
+    return true;
+}
+
+size_t TWzorzecTekstu::TOdcinek::Znajdz(std::string_view wartosc, size_t od) const
+{
+    if (wartosc.size() < od + Znaki.size())
+        return std::string_view::npos;
+    const size_t ostatni = Znaki.size() - 1, koniec = wartosc.size() - ostatni;    // behind the last possible place
+    const auto sprawdz = [&](size_t i, size_t doMiejsca) {
+        while (i < doMiejsca && !PasujeTu(&wartosc[i]))
+            i++;
+        return i < doMiejsca ? i : std::string_view::npos;
+    };
+    if (koniec - od < naraz || Znaki.front().Dowolny || Znaki.back().Dowolny)
+        return sprawdz(od, koniec);
+
+    // Only where both its ends stand can it be.
+    const auto gdzie = [](const char* miejsce, const TZnak& znak) {
+        TZnaki znaki;
+        std::memcpy(&znaki, miejsce, naraz);
+        return (znaki == static_cast<unsigned char>(znak.Litera)) |
+               (znaki == static_cast<unsigned char>(znak.DrugaWielkosc));
+    };
+    for (size_t i = od;; i = std::min(i + naraz, koniec - naraz)) {    // the last 16 may repeat some places
+        const auto oba =
+            reinterpret_cast<TPolowki>(gdzie(&wartosc[i], Znaki.front()) & gdzie(&wartosc[i + ostatni], Znaki.back()));
+        if (oba[0] | oba[1])
+            if (const size_t miejsce = sprawdz(i, i + naraz); miejsce != std::string_view::npos)
+                return miejsce;
+        if (i + naraz >= koniec)
+            return std::string_view::npos;
+    }
+}
+
+bool TWzorzecTekstu::Pasuje(std::string_view wartosc) const
+{
+    size_t od = 0;
+    for (const TOdcinek& odcinek : FOdcinki) {
+        const size_t ile = odcinek.Znaki.size();
+        if (wartosc.size() < od + ile)
+            return false;
+        const bool pierwszy = FOdPoczatku && &odcinek == &FOdcinki.front();
+        const bool ostatni = FDoKonca && &odcinek == &FOdcinki.back();
+        if (pierwszy && ostatni && wartosc.size() != ile)
+            return false;
+        const size_t miejsce = ostatni ? wartosc.size() - ile : pierwszy ? 0 : odcinek.Znajdz(wartosc, od);
+        if (miejsce == std::string_view::npos || ((pierwszy || ostatni) && !odcinek.PasujeTu(&wartosc[miejsce])))
+            return false;
+        od = miejsce + ile;
+    }
+    return true;
+}
