@@ -95,7 +95,7 @@ public:
     static void KomunikatDlaPytajnika();    // explains the option of keeping settings in the database
 
 private:
-    enum TStan { wczytany, zmieniony, usuniety };
+    enum TStan { wczytany, zmieniony, usuniety, zRejestru };
     struct TParametr {
         AnsiString Nazwa;    // exact case
         TSLVParamTypDanych Typ;
@@ -111,16 +111,17 @@ private:
     void Ustaw(const AnsiString& nazwa, TSLVParamTypDanych typ, const void* wartosc);
 
     // Database mode: config/konfig_reg_baza.cpp
-    AnsiString StanowiskoSQL() const;
-    AnsiString UzIdSQL() const;
-    AnsiString LokalizacjaSQL() const;
     AnsiString ParametryLokalizacjaStanowiskoUzIdSQL() const;
     AnsiString PodkluczeSQL(const AnsiString& sciezka) const;
+    AnsiString NazwaBlokady(const AnsiString& klucz) const;
     int OdczytajRegId(const AnsiString& klucz) const;
     void OdczytajZBazyParametry(const AnsiString& klucz, bool tylkoDoOdczytu);
+    bool CzyJestWiersz();
     void WczytajParametryZRejestru();
     void ZapiszDoBazyParametry();
+    void SprawdzDlugosci() const;
     int DodajKlucz() const;
+    bool CzyZapisany(int regId, const AnsiString& nazwa) const;
     void ZapiszParametr(int regId, const TParametr& parametr) const;
 
     std::unique_ptr<TSLVKonfigRegBazaParam> FBazaParam;

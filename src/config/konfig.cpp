@@ -1,9 +1,10 @@
+#include <algorithm>
 #include <set>
 
 #include "USLVDB.h"
 #include "USLVDBEr.h"
+#include "nazwy_w_bazie.h"
 #include "parametry.h"
-#include "silniki.h"
 #include "transakcja.h"
 #include "zapytanie.h"
 
@@ -44,26 +45,33 @@ constexpr TTeksty zasobRekordu = {
 
 struct TZbior {
     const TTeksty& Teksty;
-    AnsiString Wspolne[6];
+    TWartoscSQL Wspolne[6];
+    AnsiString Grupa;    // in a table that has no key to say which letters are equal; else empty
 
-    AnsiString SQL(const char* TTeksty::*tekst, const AnsiString& nazwa = "", const AnsiString& wartosc = "") const
+    AnsiString SQL(const TSLVBazaDanych& baza, const char* TTeksty::*tekst, const AnsiString& nazwa = "",
+                   const AnsiString& wartosc = "") const
     {
-        return WstawDoSQL(Teksty.*tekst,
-                          {nazwa, wartosc, Wspolne[0], Wspolne[1], Wspolne[2], Wspolne[3], Wspolne[4], Wspolne[5]});
+        const TMCustomDBLink& link = *baza.FLinkGlowny;
+        AnsiString sql =
+            ZlozSQL(link, Teksty.*tekst,
+                    {nazwa, wartosc, Wspolne[0], Wspolne[1], Wspolne[2], Wspolne[3], Wspolne[4], Wspolne[5]});
+        if (Grupa.IsEmpty() || tekst == &TTeksty::dodaj)
+            return sql;
+        sql += TeSameLitery(link, baza.FRodzajBazyDanych, "ParGrupa", Grupa);
+        return tekst == &TTeksty::odczyt ? sql : sql + TeSameLitery(link, baza.FRodzajBazyDanych, "ParNazwa", nazwa);
     }
 };
 
-TZbior Grupa(const TSLVBazaDanych& baza, const AnsiString& grupa) { return {grupaKonfig, {baza.Literal(Trim(grupa))}}; }
+TZbior Grupa(const AnsiString& grupa) { return {grupaKonfig, {Trim(grupa)}, Trim(grupa)}; }
 
 TZbior Zasob(const AnsiString& tabela, int kodTabeli, int id, int sklepId)
 {
-    TZbior zbior = {zasobRekordu, {tabela, ToText(kodTabeli), ToText(id)}};
-    if (sklepId > 0) {
-        zbior.Wspolne[3] = " and SklepId = " + ToText(sklepId);
-        zbior.Wspolne[4] = ", SklepId";
-        zbior.Wspolne[5] = ", " + ToText(sklepId);
-    }
-    return zbior;
+    const AnsiString sklep = ToText(sklepId);
+    if (sklepId > 0)
+        return {zasobRekordu,
+                {KodSQL{tabela}, kodTabeli, id, KodSQL{" and SklepId = " + sklep}, KodSQL{", SklepId"},
+                 KodSQL{", " + sklep}}};
+    return {zasobRekordu, {KodSQL{tabela}, kodTabeli, id, KodSQL{}, KodSQL{}, KodSQL{}}};
 }
 
 void WymagajPolaczenia(TSLVBazaDanych& baza)
@@ -84,9 +92,31 @@ AnsiString Tekst(TKMQuery& wiersz, int kolumna) { return Trim(wiersz.GetFields(k
 template <class TUzycie>
 void Odczytaj(TSLVBazaDanych& baza, const TZbior& zbior, const AnsiString& komentarz, TUzycie uzycie)
 {
-    for (TZapytanie wiersz(baza, komentarz + zbior.SQL(&TTeksty::odczyt)); !wiersz.GetEnd(); wiersz.Next())
+    for (TZapytanie wiersz(baza, komentarz + zbior.SQL(baza, &TTeksty::odczyt)); !wiersz.GetEnd(); wiersz.Next())
         if (const AnsiString nazwa = Tekst(wiersz, 0); !nazwa.IsEmpty())
             uzycie(nazwa, Tekst(wiersz, 1));
+}
+
+// Raises when the engine has cut a name or value.
+void SprawdzZapisane(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
+{
+    constexpr int zawszeSieMiesci = 40;    // characters of the narrowest column
+    std::vector<std::pair<AnsiString, int>> dlugie;
+    for (int i = 0; i < parametry.Params.GetCount(); i++) {
+        const AnsiString nazwa = Trim(parametry.Params.GetParams(i)->GetName());
+        const int dlugosc = Trim(parametry.Params.GetParams(i)->GetValue()).Length();
+        if (!nazwa.IsEmpty() && std::max(nazwa.Length(), dlugosc) > zawszeSieMiesci)
+            dlugie.emplace_back(nazwa, dlugosc);
+    }
+    if (dlugie.empty())
+        return;
+    Odczytaj(baza, zbior, komentarz, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
+        std::erase_if(dlugie, [&](const auto& dlugi) {
+            return AnsiCompareText(dlugi.first, nazwa) == 0 && dlugi.second == wartosc.Length();
+        });
+    });
+    if (!dlugie.empty())
+        ZglosZaDlugieUstawienie(dlugie.front().first);
 }
 
 // Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched.
@@ -95,24 +125,26 @@ void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbi
     TTransakcja transakcja(baza, TTransakcja::WlasnaAlboOtwarta);
     std::vector<AnsiString> usuniecia, zapisy;
     std::set<const TMCfgParam*> obecne;
-    for (TZapytanie wiersze(baza, komentarz + zbior.SQL(&TTeksty::odczyt)); !wiersze.GetEnd(); wiersze.Next()) {
-        const AnsiString nazwa = baza.Literal(wiersze.GetFields(0)->GetAsString());    // as stored, blanks and all
+    for (TZapytanie wiersze(baza, komentarz + zbior.SQL(baza, &TTeksty::odczyt)); !wiersze.GetEnd(); wiersze.Next()) {
+        const AnsiString nazwa = wiersze.GetFields(0)->GetAsString();    // as stored, blanks and all
         const TMCfgParam* parametr = Tekst(wiersze, 0).IsEmpty() ? nullptr : parametry.FindParam(Tekst(wiersze, 0));
         obecne.insert(parametr);
         if (!parametr)
-            usuniecia.push_back(zbior.SQL(&TTeksty::usun, nazwa));
+            usuniecia.push_back(zbior.SQL(baza, &TTeksty::usun, nazwa));
         else if (const AnsiString wartosc = Trim(parametr->GetValue()); wartosc != Tekst(wiersze, 1))
-            zapisy.push_back(zbior.SQL(&TTeksty::zmien, nazwa, baza.Literal(wartosc)));
+            zapisy.push_back(zbior.SQL(baza, &TTeksty::zmien, nazwa, wartosc));
     }
     for (int i = 0; i < parametry.Params.GetCount(); i++) {
         const TMCfgParam* parametr = parametry.Params.GetParams(i);
         const AnsiString nazwa = Trim(parametr->GetName());
         if (!nazwa.IsEmpty() && !obecne.contains(parametr))
-            zapisy.push_back(zbior.SQL(&TTeksty::dodaj, baza.Literal(nazwa), baza.Literal(Trim(parametr->GetValue()))));
+            zapisy.push_back(zbior.SQL(baza, &TTeksty::dodaj, nazwa, Trim(parametr->GetValue())));
     }
     for (const auto* polecenia : {&usuniecia, &zapisy})
         for (const AnsiString& sql : *polecenia)
             baza.ExecSQL(sql);
+    if (!zapisy.empty())
+        SprawdzZapisane(baza, parametry, zbior, komentarz);
     transakcja.Koniec();
 }
 
@@ -124,7 +156,7 @@ void TSLVBazaDanych::WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grup
     WymagajGrupy(grupa);
     OznaczNieodczytane(*zbior);
     const AnsiString opis = komentarz ? "/* Odczyt parametrow konfiguracji */\r\n" : "";
-    Odczytaj(*this, Grupa(*this, grupa), opis, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
+    Odczytaj(*this, Grupa(grupa), opis, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
         TMCfgParam& parametr = ParametrONazwie(*zbior, nazwa);
         parametr.SetValue(wartosc);
         parametr.ReadState = 0;
@@ -135,7 +167,7 @@ void TSLVBazaDanych::ZapiszKonfiguracje(TMConfig* zbior, const AnsiString& grupa
 {
     WymagajPolaczenia(*this);
     WymagajGrupy(grupa);
-    Uzgodnij(*this, *zbior, Grupa(*this, grupa), "/* Odczyt porownawczy przed zapisem parametrow konfiguracji */\r\n");
+    Uzgodnij(*this, *zbior, Grupa(grupa), "/* Odczyt porownawczy przed zapisem parametrow konfiguracji */\r\n");
     WczytajKonfiguracje(zbior, grupa, true);
 }
 
@@ -145,7 +177,7 @@ void TSLVBazaDanych::SzybkoOdswiezKonfiguracje(TMConfig* zbior, const AnsiString
     if (Trim(grupa).IsEmpty())
         return;
     const AnsiString opis = "/* Odswiezanie parametrow konfiguracji */\r\n";
-    Odczytaj(*this, Grupa(*this, grupa), opis, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
+    Odczytaj(*this, Grupa(grupa), opis, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
         if (TMCfgParam* parametr = zbior->FindParam(nazwa))
             parametr->SetValue(wartosc);
     });
@@ -155,9 +187,13 @@ void TSLVBazaDanych::WczytajGrupyKonfiguracji(TStringList* lista)
 {
     lista->Clear();
     WymagajPolaczenia(*this);
-    for (TZapytanie wiersz(*this, "select distinct ParGrupa from Konfig order by ParGrupa"); !wiersz.GetEnd();
-         wiersz.Next())
-        if (const AnsiString grupa = Tekst(wiersz, 0); !grupa.IsEmpty())
+    // An engine that takes "ą" and "a" for equal does so in "distinct", too.
+    const bool rowneLitery = Silnik().teSameLitery;
+    const char* const sql =
+        rowneLitery ? "select min(ParGrupa) as ParGrupa from Konfig group by binary ParGrupa order by ParGrupa"
+                    : "select distinct ParGrupa from Konfig order by ParGrupa";
+    for (TZapytanie wiersz(*this, sql); !wiersz.GetEnd(); wiersz.Next())
+        if (const AnsiString grupa = Tekst(wiersz, 0); !grupa.IsEmpty() && !(rowneLitery && lista->IndexOf(grupa) >= 0))
             lista->Add(grupa);
 }
 

@@ -1,5 +1,8 @@
+#include <algorithm>
+#include <optional>
+
 #include "USlvKoRe.h"
-#include "silniki.h"
+#include "nazwy_w_bazie.h"
 #include "tollib/TxTools.h"
 #include "transakcja.h"
 #include "zapytanie.h"
@@ -44,44 +47,74 @@ private:
     TSLVCritSectKonfigReg* FSekcja;
 };
 
-AnsiString Rowne(const AnsiString& wartosc) { return wartosc.IsEmpty() ? AnsiString(" IS NULL") : " = " + wartosc; }
+// Changes of keys that belong together, within the link's open transaction or in one of their own. Each key that is
+// taken waits until other programs have finished with it.
+class TZmianaKluczy {
+public:
+    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy) : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy))
+    {
+        if (FSilnik && FSilnik->przedZmianaKlucza && !link.GetInTransaction())
+            link.ExecSQL(FSilnik->przedZmianaKlucza);
+        FTransakcja.emplace(link);
+    }
+    ~TZmianaKluczy()
+    {
+        FTransakcja.reset();
+        try {
+            for (const AnsiString& klucz : FZajete)
+                WykonajSQL(FLink, FSilnik->zwolnijKlucz, {klucz});
+        } catch (const std::exception&) {    // a lost connection has given them back already
+        }
+    }
+    TZmianaKluczy(const TZmianaKluczy&) = delete;
+    TZmianaKluczy& operator=(const TZmianaKluczy&) = delete;
 
-AnsiString LubNull(const AnsiString& wartosc) { return wartosc.IsEmpty() ? AnsiString("NULL") : wartosc; }
+    void Zajmij(const AnsiString& klucz)
+    {
+        if (!FSilnik || !FSilnik->zajmijKlucz)
+            return;
+        WykonajSQL(FLink, FSilnik->zajmijKlucz, {klucz});
+        if (FSilnik->zwolnijKlucz)
+            FZajete.push_back(klucz);
+    }
+    void Koniec() { FTransakcja->Koniec(); }
+
+private:
+    TMCustomDBLink& FLink;
+    const TSilnik* FSilnik;
+    std::optional<TTransakcjaLinku> FTransakcja;
+    std::vector<AnsiString> FZajete;
+};
 
 }    // namespace
 
-// Settings of the machine belong to the workstation, whoever uses it.
-AnsiString TSLVKonfigReg::StanowiskoSQL() const
-{
-    return FRootKey == HKEY_LOCAL_MACHINE ? FBazaParam->Link->Literal(FBazaParam->Stanowisko) : AnsiString();
-}
-
-AnsiString TSLVKonfigReg::UzIdSQL() const
-{
-    return FRootKey != HKEY_LOCAL_MACHINE && FTypZapisu == zapisDoBazyUzytkownika ? ToText(ToInt(FBazaParam->UzId))
-                                                                                  : AnsiString();
-}
-
-AnsiString TSLVKonfigReg::LokalizacjaSQL() const { return FRootKey == HKEY_LOCAL_MACHINE ? "0" : "1"; }
-
+// Settings of the machine belong to the workstation, whoever uses it; others to one user, or to all.
 AnsiString TSLVKonfigReg::ParametryLokalizacjaStanowiskoUzIdSQL() const
 {
-    return WstawDoSQL("and KR.Lokalizacja = {0} and KR.Stanowisko{1} and KR.UzId{2}\r\n",
-                      {LokalizacjaSQL(), Rowne(StanowiskoSQL()), Rowne(UzIdSQL())});
+    const TMCustomDBLink& link = *FBazaParam->Link;
+    if (FRootKey == HKEY_LOCAL_MACHINE)
+        return ZlozSQL(link, "and KR.Lokalizacja = 0 and KR.Stanowisko = {0} and KR.UzId IS NULL{1}\r\n",
+                       {FBazaParam->Stanowisko, KodSQL{TeSameLitery(link, FBazaParam->RodzajBazyDanych, "KR.Stanowisko",
+                                                                    FBazaParam->Stanowisko)}});
+    if (FTypZapisu == zapisDoBazyUzytkownika)
+        return ZlozSQL(link, "and KR.Lokalizacja = 1 and KR.Stanowisko IS NULL and KR.UzId = {0}\r\n",
+                       {ToInt(FBazaParam->UzId)});
+    return "and KR.Lokalizacja = 1 and KR.Stanowisko IS NULL and KR.UzId IS NULL\r\n";
 }
 
 int TSLVKonfigReg::OdczytajRegId(const AnsiString& klucz) const
 {
     const TAdres adres(klucz);
-    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
+    const AnsiString litery =
+        TeSameLitery(*FBazaParam->Link, FBazaParam->RodzajBazyDanych, "KR.Sciezka", adres.Sciezka);
     // A workstation that took over another one's name has the rows of both: the one changed last holds.
-    TZapytanie wynik(*FBazaParam->Link, WstawDoSQL("select KR.RegId from KonfigReg KR\r\n"
-                                                   "where KR.Prefix = {0} and KR.Sciezka = {1}\r\n"
-                                                   "{2}"
-                                                   "order by KR.Zmiana desc, KR.RegId desc",
-                                                   {ToText(adres.Prefix), FBazaParam->Link->Literal(adres.Sciezka),
-                                                    ParametryLokalizacjaStanowiskoUzIdSQL()}));
-    return wynik.GetEnd() ? -1 : wynik.FieldByName("RegId")->GetAsInteger();
+    return LiczbaSQL(*FBazaParam->Link,
+                     "select KR.RegId from KonfigReg KR\r\n"
+                     "where KR.Prefix = {0} and KR.Sciezka = {1}{2}\r\n"
+                     "{3}"
+                     "order by KR.Zmiana desc, KR.RegId desc",
+                     {adres.Prefix, adres.Sciezka, KodSQL{litery}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}},
+                     -1);
 }
 
 // Below the empty path lies everything.
@@ -89,13 +122,24 @@ AnsiString TSLVKonfigReg::PodkluczeSQL(const AnsiString& sciezka) const
 {
     if (sciezka.IsEmpty())
         return "KR.Sciezka <> ''";
-    return WstawDoSQL("substring(KR.Sciezka, 1, {0}) = {1}",
-                      {ToText(sciezka.Length() + 1), FBazaParam->Link->Literal(sciezka + "\\")});
+    const AnsiString poczatek = "substring(KR.Sciezka, 1, " + ToText(sciezka.Length() + 1) + ")";
+    return ZlozSQL(*FBazaParam->Link, "{0} = {1}{2}",
+                   {KodSQL{poczatek}, sciezka + "\\",
+                    KodSQL{TeSameLitery(*FBazaParam->Link, FBazaParam->RodzajBazyDanych, poczatek, sciezka + "\\")}});
 }
 
 bool TSLVKonfigReg::KeyExists(const AnsiString& klucz)
 {
-    return CzyDaneZRejestru() ? Rejestr().KeyExists(klucz) : OdczytajRegId(klucz) >= 0;
+    if (CzyDaneZRejestru())
+        return Rejestr().KeyExists(klucz);
+    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
+    return OdczytajRegId(klucz) >= 0;
+}
+
+// Names one row of KonfigReg to other programs.
+AnsiString TSLVKonfigReg::NazwaBlokady(const AnsiString& klucz) const
+{
+    return AnsiUpperCase(klucz + " " + ParametryLokalizacjaStanowiskoUzIdSQL());
 }
 
 bool TSLVKonfigReg::DeleteKey(const AnsiString& klucz)
@@ -105,16 +149,21 @@ bool TSLVKonfigReg::DeleteKey(const AnsiString& klucz)
     const TAdres adres(klucz);
     TMCustomDBLink& link = *FBazaParam->Link;
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TTransakcjaLinku zmiany(link);
-    TZapytanie wiersze(link, WstawDoSQL("select KR.RegId from KonfigReg KR\r\n"
-                                        "where KR.Prefix = {0} and (KR.Sciezka = {1} OR {2})\r\n"
-                                        "{3}",
-                                        {ToText(adres.Prefix), link.Literal(adres.Sciezka), PodkluczeSQL(adres.Sciezka),
-                                         ParametryLokalizacjaStanowiskoUzIdSQL()}));
+    TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
+    TZapytanie wiersze(link,
+                       "select KR.RegId, KR.Sciezka from KonfigReg KR\r\n"
+                       "where KR.Prefix = {0} and (KR.Sciezka = {1}{2} OR {3})\r\n"
+                       "{4}"
+                       "order by KR.Sciezka",
+                       {adres.Prefix, adres.Sciezka,
+                        KodSQL{TeSameLitery(link, FBazaParam->RodzajBazyDanych, "KR.Sciezka", adres.Sciezka)},
+                        KodSQL{PodkluczeSQL(adres.Sciezka)}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
     for (; !wiersze.GetEnd(); wiersze.Next()) {
-        const AnsiString regId = wiersze.FieldByName("RegId")->ToIntegerSQL();
-        link.ExecSQL("delete from KonfigRegParam where RegId = " + regId);
-        link.ExecSQL("delete from KonfigReg where RegId = " + regId);
+        const AnsiString sciezka = wiersze.FieldByName("Sciezka")->GetAsString();
+        zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka));
+        const int regId = wiersze.FieldByName("RegId")->GetAsInteger();
+        WykonajSQL(link, "delete from KonfigRegParam where RegId = {0}", {regId});
+        WykonajSQL(link, "delete from KonfigReg where RegId = {0}", {regId});
     }
     zmiany.Koniec();
     return wiersze.GetCount() > 0;
@@ -128,11 +177,12 @@ void TSLVKonfigReg::GetKeyNames(TStrings* lista)
         return FRejestr.GetKeyNames(*lista);
     const TAdres adres(FKlucz);
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TZapytanie wiersze(*FBazaParam->Link, WstawDoSQL("select KR.Sciezka from KonfigReg KR\r\n"
-                                                     "where KR.Prefix = {0} and {1}\r\n"
-                                                     "{2}",
-                                                     {ToText(adres.Prefix), PodkluczeSQL(adres.Sciezka),
-                                                      ParametryLokalizacjaStanowiskoUzIdSQL()}));
+    TZapytanie wiersze(
+        *FBazaParam->Link,
+        "select KR.Sciezka from KonfigReg KR\r\n"
+        "where KR.Prefix = {0} and {1}\r\n"
+        "{2}",
+        {adres.Prefix, KodSQL{PodkluczeSQL(adres.Sciezka)}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
     const int doOdciecia = adres.Sciezka.IsEmpty() ? 0 : adres.Sciezka.Length() + 1;
     for (; !wiersze.GetEnd(); wiersze.Next())
         lista->Add(wiersze.FieldByName("Sciezka")->GetAsString().Substring(doOdciecia));
@@ -144,18 +194,25 @@ void TSLVKonfigReg::OdczytajZBazyParametry(const AnsiString& klucz, bool tylkoDo
     FTylkoDoOdczytu = tylkoDoOdczytu;
     FParametry.clear();
     FRegId = -1;
-    FRegId = OdczytajRegId(klucz);
-    if (FRegId < 0) {
-        FTylkoDoOdczytu = false;    // closing writes what came from the registry
-        WczytajParametryZRejestru();
+    if (CzyJestWiersz())
         return;
-    }
+    FTylkoDoOdczytu = false;    // closing writes what came from the registry
+    WczytajParametryZRejestru();
+}
+
+// Reads the key's values.
+bool TSLVKonfigReg::CzyJestWiersz()
+{
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TZapytanie wiersze(*FBazaParam->Link, WstawDoSQL("select KRP.RegId, KRP.Nazwa, KRP.Kolejnosc, KRP.Typ, KRP.Dane\r\n"
-                                                     "from KonfigRegParam KRP where KRP.RegId = {0}\r\n"
-                                                     "order by KRP.RegId, KRP.Kolejnosc",
-                                                     {ToText(FRegId)}));
-    for (; !wiersze.GetEnd(); wiersze.Next()) {
+    FRegId = OdczytajRegId(FKlucz);
+    if (FRegId < 0)
+        return false;
+    for (TZapytanie wiersze(*FBazaParam->Link,
+                            "select KRP.RegId, KRP.Nazwa, KRP.Kolejnosc, KRP.Typ, KRP.Dane\r\n"
+                            "from KonfigRegParam KRP where KRP.RegId = {0}\r\n"
+                            "order by KRP.RegId, KRP.Kolejnosc",
+                            {FRegId});
+         !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString nazwa = wiersze.FieldByName("Nazwa")->GetAsString();
         const AnsiString dane = wiersze.FieldByName("Dane")->GetAsString();
         if (TParametr* parametr = ZnajdzParametr(nazwa))
@@ -164,6 +221,7 @@ void TSLVKonfigReg::OdczytajZBazyParametry(const AnsiString& klucz, bool tylkoDo
             FParametry.push_back(
                 {nazwa, TSLVParamTypDanych(wiersze.FieldByName("Typ")->GetAsInteger()), dane, wczytany});
     }
+    return true;
 }
 
 // The registry keeps what it has.
@@ -190,51 +248,78 @@ void TSLVKonfigReg::WczytajParametryZRejestru()
             break;
         }
     FRejestr.CloseKey();
+    for (TParametr& parametr : FParametry)
+        parametr.Stan = zRejestru;
 }
 
 void TSLVKonfigReg::ZapiszDoBazyParametry()
 {
+    const auto czyZmieniony = [](const TParametr& parametr) { return parametr.Stan != wczytany; };
+    if (FRegId >= 0 && std::ranges::none_of(FParametry, czyZmieniony))
+        return;
+    SprawdzDlugosci();
     TMCustomDBLink& link = *FBazaParam->Link;
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    TTransakcjaLinku zmiany(link);
-    const int regId = FRegId >= 0 ? FRegId : DodajKlucz();
+    TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
+    zmiany.Zajmij(NazwaBlokady(FKlucz));
+    int regId = OdczytajRegId(FKlucz);    // another program may have made or deleted the key meanwhile
+    const bool nowy = regId < 0;
+    if (nowy)
+        regId = DodajKlucz();
     bool zmieniono = false;
     for (const TParametr& parametr : FParametry)
-        if (parametr.Stan != wczytany) {
+        if (czyZmieniony(parametr) && (parametr.Stan != zRejestru || nowy || !CzyZapisany(regId, parametr.Nazwa))) {
             ZapiszParametr(regId, parametr);
             zmieniono = true;
         }
     if (zmieniono)
-        link.ExecSQL("Update KonfigReg set Zmiana = getdate() where RegId = " + ToText(regId));
+        WykonajSQL(link, "Update KonfigReg set Zmiana = getdate() where RegId = {0}", {regId});
     zmiany.Koniec();
     FRegId = regId;
+}
+
+void TSLVKonfigReg::SprawdzDlugosci() const
+{
+    if (TAdres(FKlucz).Sciezka.Length() > dlugoscDanych)
+        ZglosZaDlugieUstawienie(FKlucz);
+    if (FRootKey == HKEY_LOCAL_MACHINE && FBazaParam->Stanowisko.Length() > dlugoscDanych)
+        ZglosZaDlugieUstawienie(FBazaParam->Stanowisko);
+    for (const TParametr& parametr : FParametry)
+        if (parametr.Nazwa.Length() > dlugoscDanych)
+            ZglosZaDlugieUstawienie(parametr.Nazwa);
 }
 
 int TSLVKonfigReg::DodajKlucz() const
 {
     const TAdres adres(FKlucz);
-    TMCustomDBLink& link = *FBazaParam->Link;
-    link.ExecSQL(WstawDoSQL("insert into KonfigReg (UzId, Prefix, Stanowisko, Lokalizacja, Sciezka, Zmiana)\r\n"
-                            "values({0}, {1}, {2}, {3}, {4}, getdate())",
-                            {LubNull(UzIdSQL()), ToText(adres.Prefix), LubNull(StanowiskoSQL()), LokalizacjaSQL(),
-                             link.Literal(adres.Sciezka)}));
+    const bool maszyny = FRootKey == HKEY_LOCAL_MACHINE;
+    const bool uzytkownika = !maszyny && FTypZapisu == zapisDoBazyUzytkownika;
+    const KodSQL brak{"NULL"};
+    WykonajSQL(*FBazaParam->Link,
+               "insert into KonfigReg (UzId, Prefix, Stanowisko, Lokalizacja, Sciezka, Zmiana)\r\n"
+               "values({0}, {1}, {2}, {3}, {4}, getdate())",
+               {uzytkownika ? TWartoscSQL(ToInt(FBazaParam->UzId)) : brak, adres.Prefix,
+                maszyny ? TWartoscSQL(FBazaParam->Stanowisko) : brak, maszyny ? 0 : 1, adres.Sciezka});
     const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych);
-    TZapytanie wynik(link, silnik ? silnik->ostatnieId : "select @@identity as OstatniId");
-    return wynik.GetEnd() ? -1 : wynik.GetFields(0)->GetAsInteger();
+    return LiczbaSQL(*FBazaParam->Link, silnik ? silnik->ostatnieId : "select @@identity as OstatniId", {}, -1);
+}
+
+bool TSLVKonfigReg::CzyZapisany(int regId, const AnsiString& nazwa) const
+{
+    return LiczbaSQL(*FBazaParam->Link, "select count(*) from KonfigRegParam where RegId = {0} and Nazwa = {1}",
+                     {regId, nazwa}) > 0;
 }
 
 void TSLVKonfigReg::ZapiszParametr(int regId, const TParametr& parametr) const
 {
     TMCustomDBLink& link = *FBazaParam->Link;
-    const AnsiString wiersz = ToText(regId), nazwa = link.Literal(parametr.Nazwa);
-    link.ExecSQL(WstawDoSQL("delete from KonfigRegParam where RegId = {0} and Nazwa = {1}", {wiersz, nazwa}));
+    WykonajSQL(link, "delete from KonfigRegParam where RegId = {0} and Nazwa = {1}", {regId, parametr.Nazwa});
     if (parametr.Stan == usuniety)
         return;
     int od = 0, kolejnosc = 0;
     do {
-        const AnsiString dane = link.Literal(parametr.Dane.Substring(od, dlugoscDanych));
-        link.ExecSQL(WstawDoSQL("insert into KonfigRegParam values ({0}, {1}, {2}, {3}, {4})",
-                                {wiersz, nazwa, ToText(kolejnosc++), ToText(parametr.Typ), dane}));
+        WykonajSQL(link, "insert into KonfigRegParam values ({0}, {1}, {2}, {3}, {4})",
+                   {regId, parametr.Nazwa, kolejnosc++, parametr.Typ, parametr.Dane.Substring(od, dlugoscDanych)});
         od += dlugoscDanych;
     } while (od < parametr.Dane.Length());
 }

@@ -12,16 +12,13 @@ TKluczUstawien KluczPolaczenia(const AnsiString& nazwa) { return KluczMaszyny("B
 // Blanks and "\" alone would name the key that holds all connections.
 bool CzyNazwaPolaczenia(const AnsiString& nazwa) { return TxTools(Trim(nazwa)).ContainsAnyOtherChar("\\ "); }
 
-void UsunPozaZapisanymi(TSLVKonfigReg& klucz, const TStringList& zapisane, const AnsiString& sciezka)
+void UsunPozaZapisanymi(TSLVKonfigReg& klucz, const TStringList& zapisane)
 {
-    TStringList wartosci, podklucze;
+    TStringList wartosci;
     klucz.GetValueNames(&wartosci);
-    klucz.GetKeyNames(&podklucze);
     for (const AnsiString& nazwa : wartosci)
         if (zapisane.IndexOf(nazwa) < 0)
             klucz.DeleteValue(nazwa);
-    for (const AnsiString& nazwa : podklucze)
-        klucz.DeleteKey(sciezka + "\\" + nazwa);
 }
 
 }    // namespace
@@ -73,8 +70,7 @@ void TSLVBazaDanych::ZapiszParametryPolaczenia(TMConfig* parametry, const AnsiSt
     if (!CzyNazwaPolaczenia(nazwa))
         return;
     TestPrzedZapisemLocalMachine(true);
-    const TKluczUstawien polaczenie = KluczPolaczenia(nazwa);
-    ZapiszWKluczu(polaczenie, [&](TSLVKonfigReg& klucz) {
+    ZapiszWKluczu(KluczPolaczenia(nazwa), [&](TSLVKonfigReg& klucz) {
         TStringList zapisane;
         for (int i = 0; i < parametry->Params.GetCount(); i++) {
             const TMCfgParam& parametr = *parametry->Params.GetParams(i);
@@ -84,7 +80,7 @@ void TSLVBazaDanych::ZapiszParametryPolaczenia(TMConfig* parametry, const AnsiSt
             klucz.WriteString(nazwaParametru, Trim(parametr.GetValue()));
             zapisane.Add(nazwaParametru);
         }
-        UsunPozaZapisanymi(klucz, zapisane, polaczenie.Sciezka);
+        UsunPozaZapisanymi(klucz, zapisane);
     });
 }
 

@@ -3,22 +3,70 @@
 #include "klucz_ustawien.h"
 #include "rtl/Dates.h"
 #include "rtl/Exceptions.h"
+#include "rtl/Program.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TdtTools.h"
 #include "tollib/TxTools.h"
 
 std::function<void(const AnsiString&)> TPrawoZapisu::OnBrak;
 
+namespace {
+
+const char poczatekProby[] = "Test_";    // the number of the testing thread follows; older programs write "Test" alone
+
+// What a killed program left behind.
+bool CzyPorzucona(const AnsiString& nazwa)
+{
+    if (AnsiCompareText(nazwa, "Test") == 0)
+        return true;
+    const int poczatek = AnsiString(poczatekProby).Length();
+    const int watek =
+        AnsiCompareText(nazwa.Substring(0, poczatek), poczatekProby) == 0 ? ToInt(nazwa.Substring(poczatek), 0) : 0;
+    return watek > 0 && !Program::IsRunning(static_cast<uint32_t>(watek));
+}
+
+void UsunPorzucone(TSLVKonfigReg& klucz)
+{
+    TStringList nazwy;
+    klucz.GetValueNames(&nazwy);
+    for (const AnsiString& nazwa : nazwy)
+        if (CzyPorzucona(nazwa))
+            klucz.DeleteValue(nazwa);
+}
+
+// A value that is gone again at the end. Its name is its own: several programs may test at a time.
+class TProba {
+public:
+    explicit TProba(TSLVKonfigReg& klucz) : FKlucz(klucz) { FKlucz.WriteString(FNazwa, FTekst); }
+    ~TProba()
+    {
+        try {
+            FKlucz.DeleteValue(FNazwa);
+        } catch (const std::exception&) {    // then the next test removes it
+        }
+    }
+    TProba(const TProba&) = delete;
+    TProba& operator=(const TProba&) = delete;
+
+    bool CzyZapisana() const { return FKlucz.ValueExists(FNazwa) && FKlucz.ReadString(FNazwa) == FTekst; }
+
+private:
+    TSLVKonfigReg& FKlucz;
+    const AnsiString FNazwa = poczatekProby + ToText(Program::ThreadId());
+    const AnsiString FTekst = TdtTools(Now()).ToString(10);
+};
+
+}    // namespace
+
 bool TPrawoZapisu::Sprawdz()
 {
     bool zapisane = false;
     try {
         ZapiszWKluczu(KluczMaszyny("Instalacja"), [&](TSLVKonfigReg& klucz) {
-            const AnsiString teraz = TdtTools(Now()).ToString(10);
-            klucz.WriteString("Test", teraz);
+            UsunPorzucone(klucz);
+            const TProba proba(klucz);
             Pause(200);    // a write that is taken back shows after a moment
-            zapisane = klucz.ReadString("Test") == teraz;
-            klucz.DeleteValue("Test");
+            zapisane = proba.CzyZapisana();
         });
     } catch (const Exception&) {
         return false;

@@ -1,17 +1,46 @@
 #include "USLVDB.h"
 #include "USlvKoRe.h"
+#include "nazwy_w_bazie.h"
 #include "tollib/TxTools.h"
 #include "transakcja.h"
 #include "zapytanie.h"
 
 namespace {
 
-bool CzySaUstawienia(TSLVBazaDanych& baza, const AnsiString& stanowisko)
+KodSQL TeSameLitery(const TSLVBazaDanych& baza, const char* kolumna, const TWartoscSQL& tekst)
 {
-    TZapytanie wiersze(baza, "select KR.RegId from KonfigReg KR\r\n"
-                             "where KR.Stanowisko = " +
-                                 baza.Literal(stanowisko));
+    return {TeSameLitery(*baza.FLinkGlowny, baza.FRodzajBazyDanych, kolumna, tekst)};
+}
+
+// Some engines find the workstation's own settings under the same name in other letter case.
+bool CzySaUstawienia(TSLVBazaDanych& baza, const AnsiString& stanowisko, const AnsiString& stare)
+{
+    const bool inneLitery = AnsiCompareText(stanowisko, stare) != 0;
+    TZapytanie wiersze(baza,
+                       "select KR.RegId from KonfigReg KR\r\n"
+                       "where KR.Stanowisko = {0}{1}{2}",
+                       {stanowisko, TeSameLitery(baza, "KR.Stanowisko", stanowisko),
+                        KodSQL{inneLitery ? "" : ZlozSQL(*baza.FLinkGlowny, " and KR.Stanowisko <> {0}", {stare})}});
     return !wiersze.GetEnd();
+}
+
+// Keys that the other workstation has stay under the old name.
+void PrzeniesBrakujace(TSLVBazaDanych& baza, const AnsiString& stara, const AnsiString& nowa)
+{
+    TZapytanie wiersze(baza,
+                       "select KR.RegId from KonfigReg KR\r\n"
+                       "where KR.Stanowisko = {0}{1}\r\n"
+                       "and not exists (select 1 from KonfigReg Nowe\r\n"
+                       "  where Nowe.Stanowisko = {2}{3}\r\n"
+                       "  and Nowe.Prefix = KR.Prefix and Nowe.Lokalizacja = KR.Lokalizacja\r\n"
+                       "  and (Nowe.UzId = KR.UzId or Nowe.UzId is null and KR.UzId is null)\r\n"
+                       "  and Nowe.Sciezka = KR.Sciezka{4})",
+                       {stara, TeSameLitery(baza, "KR.Stanowisko", stara), nowa,
+                        TeSameLitery(baza, "Nowe.Stanowisko", nowa),
+                        TeSameLitery(baza, "Nowe.Sciezka", KodSQL{"KR.Sciezka"})});
+    for (; !wiersze.GetEnd(); wiersze.Next())
+        WykonajSQL(baza, "Update KonfigReg set Stanowisko = {0}, Zmiana = getdate()\r\nwhere RegId = {1}",
+                   {nowa, wiersze.GetFields(0)->GetAsInteger()});
 }
 
 bool CzyPrzejacUstawienia(const AnsiString& nazwa)
@@ -38,13 +67,19 @@ bool TSLVKonfigReg::CzyDozwolonaZmianaNazwyStanowiska(TSLVBazaDanych* baza, cons
     }
     if (baza->FKonfigRegTypZapisu == zapisDoRejestru)
         return true;
-    if (CzySaUstawienia(*baza, nowa) && !CzyPrzejacUstawienia(nowa))
+    if (nowa.Length() > 255)
+        ZglosZaDlugieUstawienie(nowa);
+    const bool zajeta = CzySaUstawienia(*baza, nowa, stara);
+    if (zajeta && !CzyPrzejacUstawienia(nowa))
         return false;
     TTransakcja transakcja(*baza);
-    baza->ExecSQL("Update KonfigReg set Stanowisko = " + baza->Literal(nowa) +
-                  ", Zmiana = getdate()\r\n"
-                  "where Stanowisko = " +
-                  baza->Literal(stara));
+    if (zajeta)
+        PrzeniesBrakujace(*baza, stara, nowa);
+    else
+        WykonajSQL(*baza,
+                   "Update KonfigReg set Stanowisko = {0}, Zmiana = getdate()\r\n"
+                   "where Stanowisko = {1}{2}",
+                   {nowa, stara, TeSameLitery(*baza, "Stanowisko", stara)});
     transakcja.Koniec();
     return true;
 }

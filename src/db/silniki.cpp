@@ -145,6 +145,7 @@ const TSilnik silniki[] = {
             "WHERE TABLE_TYPE IN('TABLE', 'BASE TABLE')",
         .zajmijStrukture = "exec sp_getapplock 'Struktura_7_3', 'Exclusive', 'Session'; set lock_timeout {0}000",
         .zwolnijStrukture = "exec sp_releaseapplock 'Struktura_7_3', 'Session'; set lock_timeout -1",
+        .zajmijKlucz = "exec sp_getapplock {0}, 'Exclusive'",
         .szerokoscKolumny =
             "SELECT CHARACTER_MAXIMUM_LENGTH as Rozmiar \r\n"
             " FROM INFORMATION_SCHEMA.COLUMNS WHERE TABLE_NAME = {0} and COLUMN_NAME = {1}",
@@ -212,6 +213,7 @@ const TSilnik silniki[] = {
         .listaTabel = R"(select relname as "Tabela" from pg_catalog.pg_statio_user_tables order by relid)",
         .zajmijStrukture = "select pg_advisory_lock(73), set_config('lock_timeout', '{0}s', false)",
         .zwolnijStrukture = "select pg_advisory_unlock(73), set_config('lock_timeout', '0', false)",
+        .zajmijKlucz = "select pg_advisory_xact_lock(1328, hashtext({0}))",
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
             where table_name = lower({0}) and column_name = lower({1}))",
@@ -339,10 +341,14 @@ const TSilnik silniki[] = {
             where table_type = 'BASE TABLE' and table_schema = {1})",
         .zajmijStrukture = "set @struktura = get_lock(concat(database(), '.Struktura_7_3'), 86400), lock_wait_timeout = {0}",
         .zwolnijStrukture = "set @struktura = release_lock(concat(database(), '.Struktura_7_3')), lock_wait_timeout = default",
+        .zajmijKlucz = "set @klucz = get_lock(sha1(concat(database(), {0})), 86400)",
+        .zwolnijKlucz = "set @klucz = release_lock(sha1(concat(database(), {0})))",
+        .przedZmianaKlucza = izolacjaCodzienna,    // else it locks the places beside its rows, and neighbours refuse each other
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
             where lower(table_name) = lower({0}) and lower(column_name) = lower({1}) and table_schema = database())",
         .zmianaSzerokosci = modify,
+        .teSameLitery = " and lower(convert({0} using cp1250)) collate cp1250_bin = lower(convert({1} using cp1250))",
         .ostatnieId = "select LAST_INSERT_ID() as OstatniId",
         .ostatniaPartia = "select PMId as MaxPMId from PrtMag where TowId = {0} order by PMId DESC limit 1",
         .dodajDni = "date_add({0}, interval {1} day)",

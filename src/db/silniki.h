@@ -49,10 +49,15 @@ struct TSilnik {
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
     // Lock between programs that upgrade the structure; 0 seconds that they then wait for tables in use.
     const char *zajmijStrukture, *zwolnijStrukture;
+    // Lock between programs that change one key of the settings; 0 its name, a literal. It ends with the transaction,
+    // or by the second text behind it. The third goes in front of the transaction.
+    const char *zajmijKlucz, *zwolnijKlucz, *przedZmianaKlucza;
     const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar
     const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null"
 
     // Everyday statements
+    const char*
+        teSameLitery;    // 0 column, 1 literal; added to their comparison where that takes "ą" and "a" for equal
     const char* ostatnieId;
     const char* ostatniaPartia;               // 0 goods item
     const char *dodajDni, *dodajDniDoDaty;    // 0 date, 1 number of days, 2 its sign where the number must have none

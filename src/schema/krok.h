@@ -10,7 +10,8 @@ class TSLVBazaDanych;
 // that was interrupted runs again from its start. Empty members may be left out.
 //
 // Columns are written as for SQL Server, one on a line: name, type, attributes. numeric(9) is an id, identity an id
-// that the database gives. TStruktura makes the engine's own statement of them. A column without attributes keeps a
+// that the database gives. In a new table, binary makes a text differ in every letter and its case, where the engine
+// would take some for equal. TStruktura makes the engine's own statement of them. A column without attributes keeps a
 // blank in front of its comma.
 
 inline namespace kroki {    // no class of a program is mistaken for one of these

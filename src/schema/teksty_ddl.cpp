@@ -25,6 +25,7 @@ struct TJezyk {
     const char* koniecKluczaObcego = "";
     const char* indeks;    // 0 index, 1 table, 2 columns
     bool grupyPlikow = false;
+    bool podobneTeksty = false;    // texts that look alike are equal, unless their column is binary
 };
 
 constexpr char indeksWSysindex[] =
@@ -79,6 +80,7 @@ const TJezyk& JezykBazy(TSLVRodzajBazyDanych rodzaj)
                  {"varchar(max)",   "VARCHAR(21844)", nullptr}},
         // clang-format on
         .indeks = "create index if not exists {0} on {1} ({2})",
+        .podobneTeksty = true,
     };
     static const TJezyk nieznany{.indeks = indeksWSysindexes};
 
@@ -140,6 +142,8 @@ AnsiString Kolumna(const TJezyk& jezyk, const AnsiString& nazwa, AnsiString typ,
                 break;
             }
     }
+    if (!jezyk.podobneTeksty)
+        atrybuty = ReplaceFirst(atrybuty, "binary ", "");
     return "  " + Nazwa(jezyk, nazwa) + " " + typ + " " + atrybuty;
 }
 

@@ -224,7 +224,7 @@ TEST_P(KonfigReg, NieudanyZapisNicNieZostawia)
     auto magazyn = Magazyn();
     magazyn->OpenKey(okna, true);
     magazyn->WriteString("A", "1");
-    for (int n = 1; n <= 7; n++) {
+    for (int n = 1; n <= 9; n++) {
         Sterownik.OdmowPrzy(n);
         EXPECT_THROW(magazyn->CloseKey(), EMException) << n;
         EXPECT_FALSE(Slv.GetCzyWTransakcji()) << n;
@@ -234,6 +234,79 @@ TEST_P(KonfigReg, NieudanyZapisNicNieZostawia)
     magazyn->CloseKey();
     EXPECT_EQ(Odczytaj(*magazyn, okna, "A"), "1");
     EXPECT_EQ(Wynik("select count(*) from KonfigReg"), "1");
+
+    const AnsiString zaDlugi = AnsiString::OfChar('a', 256);
+    EXPECT_THROW(Zapisz(*magazyn, okna, zaDlugi, "1"), Exception);
+    EXPECT_THROW(Zapisz(*magazyn, okna + zaDlugi, "A", "1"), Exception);
+    EXPECT_THROW(Zapisz(*Magazyn(HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie, "7", zaDlugi), okna, "A", "1"), Exception);
+    EXPECT_EQ(Wynik("select count(*) from KonfigRegParam"), "1");
+}
+
+TEST_P(KonfigReg, KluczZmienionyMiedzyOtwarciemAZamknieciem)
+{
+    TRegistry rejestr;
+    rejestr.OpenKey(okna, true);
+    rejestr.WriteString("A", "z rejestru");
+    rejestr.WriteString("B", "z rejestru");
+    auto pierwszy = Magazyn(), drugi = Magazyn(), czytajacy = Magazyn();
+    pierwszy->OpenKey(okna, true);
+    drugi->OpenKey(okna, true);
+    czytajacy->OpenKeyReadOnly(okna);
+    pierwszy->WriteString("A", "pierwszy");
+    pierwszy->DeleteValue("B");
+    pierwszy->WriteString("C", "pierwszy");
+    drugi->WriteString("C", "drugi");
+    drugi->WriteString("D", "drugi");
+    pierwszy->CloseKey();
+    drugi->CloseKey();
+    czytajacy->CloseKey();
+    EXPECT_EQ(Wynik("select Nazwa, Dane from KonfigRegParam order by Nazwa"),
+              "A,pierwszy|B,z rejestru|C,drugi|D,drugi");
+
+    drugi->OpenKey(okna, false);
+    drugi->WriteString("E", "drugi");
+    EXPECT_TRUE(pierwszy->DeleteKey(okna));
+    drugi->CloseKey();
+    EXPECT_EQ(Wynik("select Nazwa, Dane from KonfigRegParam"), "E,drugi");
+    EXPECT_EQ(Wynik("select count(*) from KonfigReg"), "1");
+}
+
+TEST_P(KonfigReg, StanowiskaZapisujaJednoczesnieNoweKlucze)
+{
+    constexpr int klucze = 25;
+    std::vector<std::thread> stanowiska;
+    for (const char* nazwa : {"A", "B", "C"})
+        stanowiska.emplace_back([this, nazwa] {
+            const auto link = Baza().Polacz();
+            Slv.RodzajBazyDanychDostosujLink(link.get());
+            TSLVKonfigReg magazyn(new TSLVKonfigRegBazaParam{
+                .RodzajBazyDanych = Slv.FRodzajBazyDanych, .TypZapisu = zapisDoBazyGlobalnie, .Link = link.get()});
+            for (int i = 0; i < klucze; i++) {
+                Zapisz(magazyn, okna + "\\" + ToText(i), nazwa, "1");
+                Zapisz(magazyn, okna + "\\" + ToText(i), "Wspólna", nazwa);
+            }
+        });
+    for (std::thread& stanowisko : stanowiska)
+        stanowisko.join();
+    EXPECT_EQ(Wynik("select count(*) from KonfigReg"), ToText(klucze));
+    EXPECT_EQ(Wynik("select count(*) from KonfigRegParam"), ToText(4 * klucze));
+}
+
+TEST_P(KonfigReg, RozneLiteryToRozneNazwy)
+{
+    auto magazyn = Magazyn();
+    for (const char* nazwa : {"Laka", "Łąka", "laka"})
+        Zapisz(*magazyn, okna, nazwa, nazwa);
+    EXPECT_EQ(Odczytaj(*magazyn, okna, "Laka"), "Laka");
+    EXPECT_EQ(Odczytaj(*magazyn, okna, "Łąka"), "Łąka");
+    EXPECT_EQ(Odczytaj(*magazyn, okna, "laka"), "laka");
+    for (const char* klucz : {"\\Laka", "\\Łąka", "\\Łąka\\Kolumny"})
+        Zapisz(*magazyn, okna + klucz, "A", klucz);
+    EXPECT_TRUE(magazyn->DeleteKey(okna + "\\Laka"));
+    EXPECT_EQ(Odczytaj(*magazyn, okna + "\\Łąka", "A"), "\\Łąka");
+    EXPECT_EQ(Odczytaj(*magazyn, okna + "\\Łąka\\Kolumny", "A"), "\\Łąka\\Kolumny");
+    Zapisz(*Magazyn(HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie, "7", "Kasa1"), okna, "A", "1");
+    EXPECT_EQ(Odczytaj(*Magazyn(HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie, "7", "Kąsa1"), okna, "A"), "brak");
 }
 
 TEST_P(KonfigReg, CzekaNaZwolnienieBazy)
@@ -276,10 +349,18 @@ TEST_P(KonfigReg, ZmianaNazwyStanowiska)
 
     EXPECT_FALSE(zmien("Biuro", "Kasa2"));
     EXPECT_EQ(czyje("Kasa2"), "drugiej");
-    Slv.ExecSQL("update KonfigReg set Zmiana = '2020-01-01'");
     odpowiedz = IDYES;
+    Zapisz(*Magazyn(HKEY_LOCAL_MACHINE, zapisDoBazyGlobalnie, "7", "Biuro"), okna + "\\Kasy", "A", "tylko pierwszej");
     EXPECT_TRUE(zmien("Biuro", "Kasa2"));
-    EXPECT_EQ(czyje("Kasa2"), "pierwszej");    // the rows changed last
+    EXPECT_EQ(czyje("Kasa2"), "drugiej");    // the other one's settings hold, and get what it lacks
+    EXPECT_EQ(Wynik("select Stanowisko, Sciezka from KonfigReg order by RegId"),
+              "Biuro,Okna|Kasa2,Okna|Kasa2,Okna\\Kasy");
     EXPECT_EQ(pytania, 2);
-    EXPECT_FALSE(zmien("Kasa2", ""));
+    EXPECT_THROW(zmien("Kasa2", AnsiString::OfChar('a', 256).Utf8().c_str()), Exception);
+
+    EXPECT_TRUE(zmien("Kasa2", "KASA2"));    // letter case alone
+    EXPECT_TRUE(zmien("KASA2", "Kąsa2"));    // these are other letters
+    EXPECT_EQ(czyje("Kąsa2"), "drugiej");
+    EXPECT_EQ(pytania, 2);
+    EXPECT_FALSE(zmien("Kąsa2", ""));
 }

@@ -126,6 +126,47 @@ TEST_P(Konfig, PrzerwanyZapisZostawiaGrupe)
     EXPECT_EQ(Tabela(), przed);
 }
 
+TEST_P(Konfig, CzegoKolumnaNieMiesciTegoNieMaWCale)
+{
+    const AnsiString zaDlugi = AnsiString::OfChar('a', 256), najdluzszy = AnsiString::OfChar('a', 255);
+    const auto zapis = [&] { Slv.ZapiszKonfiguracje(&Zbior, "Kasa"); };
+    Dodaj("Kasa", "Limit", "5");
+    Ustaw(Zbior, "Limit", "6");
+    Ustaw(Zbior, "Folder", zaDlugi);
+    EXPECT_THROW(zapis(), Exception);
+    EXPECT_FALSE(Slv.GetCzyWTransakcji());
+    Ustaw(Zbior, "Folder", "");
+    Zbior.Params.GetParams(1)->SetName(zaDlugi);
+    EXPECT_THROW(zapis(), Exception);
+    EXPECT_EQ(Tabela(), "Kasa,Limit,5");
+    Zbior.Params.GetParams(1)->SetName("Folder");
+    Zbior.Params.GetParams(1)->SetValue(najdluzszy);
+    EXPECT_NO_THROW(zapis());
+
+    EXPECT_NO_THROW(Slv.ZapiszKonfiguracjeDoZasob(&Zbior, 3, 7));
+    Ustaw(Zbior, AnsiString::OfChar('a', 41), "1");
+    EXPECT_THROW(Slv.ZapiszKonfiguracjeDoZasob(&Zbior, 3, 7), Exception);
+    EXPECT_EQ(Wynik("select count(*) from Zasob"), "2");
+}
+
+TEST_P(Konfig, RozneLiteryToRozneNazwy)
+{
+    Dodaj("Laka", "Laka", "1");
+    Ustaw(Zbior, "Łąka", "2");
+    Ustaw(Zbior, "Laka", "3");
+    Slv.ZapiszKonfiguracje(&Zbior, "Łąka");
+    Ustaw(Zbior, "Łąka", "4");
+    Slv.ZapiszKonfiguracje(&Zbior, "Łąka");
+    Zbior.Params.Delete(1);
+    Slv.ZapiszKonfiguracje(&Zbior, "Łąka");
+    EXPECT_EQ(Wynik("select ParGrupa, ParNazwa, ParWartosc from Konfig order by ParWartosc"),
+              "Laka,Laka,1|Łąka,Łąka,4");
+    TStringList grupy;
+    Slv.WczytajGrupyKonfiguracji(&grupy);
+    grupy.Sort();
+    EXPECT_EQ(grupy.GetDelimitedText(), "Laka,Łąka");
+}
+
 TEST_P(Konfig, UstawieniaRekorduWTabeliZasobow)
 {
     Slv.ExecSQL("insert into Zasob values (3, 8, 'Kolor', 'inny rekord')");

@@ -1,4 +1,7 @@
 #include "FSlvDBAc.h"
+
+#include <thread>
+
 #include "USLVDB.h"
 #include "rtl/Exceptions.h"
 #include "wsparcie/stanowisko.h"
@@ -41,9 +44,19 @@ TEST_F(NazwaStanowiska, ZmianaZapisujeOczyszczonaNazwe)
 
 TEST_F(NazwaStanowiska, ProbaZapisuSprzataPoSobie)
 {
-    Wpisz(HKEY_LOCAL_MACHINE, "Instalacja", {{"Test", "po przerwanej próbie"}});
+    Wpisz(HKEY_LOCAL_MACHINE, "Instalacja",
+          {{"Test", "po przerwanej próbie"}, {"Test_2147483647", "po zabitym programie"}, {"Testy", "czyjeś"}});
+    bool wolnoDrugiemu = false;
+    int pauzy = 0;
+    const TSubstitute pauza(Seams::Pause, [&](int) {    // another program tests meanwhile
+        if (pauzy++ == 0)
+            std::thread([&] {
+                wolnoDrugiemu = TFmSLVDBNoUserPrivileges::CzyJestDostepDoLocalMachineSoftwareTolvar();
+            }).join();
+    });
     EXPECT_TRUE(TFmSLVDBNoUserPrivileges::CzyJestDostepDoLocalMachineSoftwareTolvar());
-    EXPECT_EQ("", Maszyna("Instalacja"));
+    EXPECT_TRUE(wolnoDrugiemu);
+    EXPECT_EQ("Testy=\"czyjeś\"", Maszyna("Instalacja"));
     const TSubstitute tylkoOdczyt(Seams::MachineReadOnly, true);
     EXPECT_FALSE(TFmSLVDBNoUserPrivileges::CzyJestDostepDoLocalMachineSoftwareTolvar());
     EXPECT_THROW(TSLVBazaDanych::TestPrzedZapisemLocalMachine(false), EAbort);

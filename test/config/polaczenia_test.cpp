@@ -42,7 +42,7 @@ TEST_F(Polaczenia, ZapisZastepujeCalePolaczenie)
     Wpisz(HKEY_LOCAL_MACHINE, "Bazy\\Kiosk", {{"OdbcDsn", "kiosk"}});
     Zapisz(" Sklep ", {{"odbcdsn", " żabka "}, {"CTO", ""}, {"UZYTKOWNIK", "jan"}});
     EXPECT_EQ("CTO=\"\" OdbcDsn=\"żabka\"", Maszyna("Bazy\\Sklep"));
-    EXPECT_EQ("brak", Maszyna("Bazy\\Sklep\\Podklucz"));
+    EXPECT_EQ("A=\"1\"", Maszyna("Bazy\\Sklep\\Podklucz"));    // a connection of its own
     EXPECT_EQ("OdbcDsn=\"kiosk\"", Maszyna("Bazy\\Kiosk"));
 
     Wpisz(HKEY_LOCAL_MACHINE, "Bazy\\Sklep", "QTO", 30);    // a number is no parameter

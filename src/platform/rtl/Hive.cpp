@@ -115,6 +115,8 @@ bool Belongs(const AnsiString& key, const AnsiString& path)
 
 THive::THive(std::string_view utf8) : FKeys(1)
 {
+    if (constexpr std::string_view mark = "\xEF\xBB\xBF"; utf8.starts_with(mark))    // editors put it there
+        utf8.remove_prefix(mark.size());
     size_t key = 0;
     while (!utf8.empty()) {
         const std::string_view whole = utf8.substr(0, utf8.find('\n'));

@@ -65,6 +65,27 @@ void Replace(const std::string& file, const std::string& text, mode_t mode)
         Fail(file);
 }
 
+// Whoever may change the machine's settings needs its folder and lock file, whatever the umask of the account that made
+// them.
+void MakeFolder(const std::filesystem::path& folder, TRegistryRoot root)
+{
+    std::error_code ignored;    // the lock file then tells the reason
+    if (folder.empty() || std::filesystem::exists(folder, ignored))
+        return;
+    MakeFolder(folder.parent_path(), root);
+    if (std::filesystem::create_directory(folder, ignored) && root == HKEY_LOCAL_MACHINE)
+        chmod(folder.c_str(), 0755);
+}
+
+TDescriptor OpenLock(const std::string& file, TRegistryRoot root)
+{
+    TDescriptor lock(open(file.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644));
+    struct stat state;
+    if (root == HKEY_LOCAL_MACHINE && lock >= 0 && fstat(lock, &state) == 0 && (state.st_mode & 0444) != 0444)
+        [[maybe_unused]] const int refused = fchmod(lock, state.st_mode | 0444);    // to all but its owner
+    return lock;
+}
+
 std::string HomeFolder()
 {
     if (const char* const home = std::getenv("HOME"); home && *home)
@@ -124,9 +145,8 @@ bool MayChange(TRegistryRoot root)
 void Change(TRegistryRoot root, const std::function<void(THive&)>& change)
 {
     const std::string file = FileOf(root), lockFile = Folder(root) + "/registry.lock";
-    std::error_code ignored;    // the lock file then tells the reason
-    std::filesystem::create_directories(Folder(root), ignored);
-    const TDescriptor lock(open(lockFile.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644));
+    MakeFolder(Folder(root), root);
+    const TDescriptor lock = OpenLock(lockFile, root);
     if (lock < 0)
         Fail(lockFile);
     while (flock(lock, LOCK_EX) != 0)

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cerrno>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <sched.h>
@@ -93,6 +94,8 @@ AnsiString Folder()
 uint32_t Id() { return static_cast<uint32_t>(getpid()); }
 
 uint32_t ThreadId() { return static_cast<uint32_t>(gettid()); }
+
+bool IsRunning(uint32_t id) { return kill(static_cast<pid_t>(id), 0) == 0 || errno == EPERM; }
 
 void UseProcessors(uint32_t mask)
 {

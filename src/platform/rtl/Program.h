@@ -22,6 +22,7 @@ AnsiString Path();
 AnsiString Folder();                                // ends with "\"
 uint32_t Id();
 uint32_t ThreadId();
+bool IsRunning(uint32_t id);                        // any process or thread of this machine
 void UseProcessors(uint32_t mask);                  // raises when refused
 AnsiString NewGuid();                               // 36 characters, upper case, without braces
 }

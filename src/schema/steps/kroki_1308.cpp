@@ -275,7 +275,7 @@ std::vector<Krok> Kroki1308()
         Indeks("idx_KonfigReg", "Sciezka")}),
     Tabela("KonfigRegParam", R"(
         RegId      numeric(9)    not null,
-        Nazwa      varchar(255)  not null,
+        Nazwa      varchar(255)  binary not null,
         Kolejnosc  smallint      not null,
         Typ        smallint      not null,
         Dane       varchar(255)  not null)",

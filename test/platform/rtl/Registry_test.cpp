@@ -1,9 +1,11 @@
 #include "rtl/Registry.h"
 
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "rtl/Exceptions.h"
+#include "rtl/System.h"
 #include "wsparcie/ustawienia.h"
 #include "wsparcie/wsparcie.h"
 
@@ -160,6 +162,31 @@ TEST_F(Registry, FileWrittenByHand)
                                                                      "\"Nowy\"=text:\"x\"\n"
                                                                      "[Bazy\\Urwany\n"
                                                                      "\"Limit\"=int:1\n");
+}
+
+TEST_F(Registry, EditorsPutAMarkInFront)
+{
+    ustawienia.Folder.Zapisz("uzytkownik/registry.txt", "\xEF\xBB\xBF[Bazy]\r\n\"Baza\"=text:\"Sklep\"\r\n");
+    ASSERT_TRUE(user.OpenKey("Bazy", false));
+    EXPECT_EQ(user.ReadString("Baza"), "Sklep");
+    ustawienia.Folder.Zapisz("komputer/secrets.txt", "\xEF\xBB\xBF\"Klucz\"=text:\"tajny\"\n");
+    EXPECT_EQ(Secrets::Get("Klucz"), "tajny");
+}
+
+// The first one to save may be an administrator whose files are his own.
+TEST_F(Registry, MachineSettingsAreOpenToAllAccounts)
+{
+    const TSubstitute folder(Seams::MachineFolder, ustawienia.Folder.Natywna("nowy/komputer"));
+    const mode_t old = umask(077);
+    TRegistry machine;
+    machine.RootKey = HKEY_LOCAL_MACHINE;
+    EXPECT_TRUE(machine.OpenKey(sklep, true));
+    umask(old);
+    for (const char* const name : {"nowy", "nowy/komputer", "nowy/komputer/registry.lock", "nowy/komputer/registry.txt"}) {
+        struct stat state;
+        ASSERT_EQ(stat(ustawienia.Folder.Natywna(name).c_str(), &state), 0) << name;
+        EXPECT_EQ(state.st_mode & 0444, 0444u) << name;
+    }
 }
 
 TEST_F(Registry, MachineSettingsNeedTheRight)
