@@ -130,15 +130,37 @@ void TKMQuery::SetLink(TMCustomDBLink* link)
 void TKMQuery::Open()
 {
     Close();
-    if (!FOpenEmpty) {
-        if (!FLink)
-            throw Exception("Zapytanie nie ma połączenia");
-        std::unique_ptr<TMCustomResultSet> rows(FLink->CreateResultSet(this));
-        rows->DoOpen(FSQL, &FParams);
+    SetRows(RunStatement());
+}
+
+std::unique_ptr<TMCustomResultSet> TKMQuery::RunStatement()
+{
+    if (FOpenEmpty)
+        return nullptr;
+    if (!FLink)
+        throw Exception("Zapytanie nie ma połączenia");
+    std::unique_ptr<TMCustomResultSet> rows(FLink->CreateResultSet(this));
+    rows->DoOpen(FSQL, &FParams);
+    return rows;
+}
+
+void TKMQuery::SetRows(std::unique_ptr<TMCustomResultSet> rows)
+{
+    if (rows)
         FFields.TakeColumns(*rows);
-        FRows = std::move(rows);
-    }
+    FRows = std::move(rows);
     FActive = true;
+    First();
+}
+
+void TKMQuery::TakeRows(TKMQuery& other)
+{
+    std::unique_ptr<TMCustomResultSet> rows = std::move(other.FRows);
+    std::vector<int> order = std::move(other.FOrder);
+    other.Close();
+    Close();
+    SetRows(std::move(rows));
+    FOrder = std::move(order);
     First();
 }
 

@@ -5,6 +5,7 @@
 
 #include "tollib/TMOdbcLink.h"
 #include "tollib/TMParams.h"
+#include "tollib/TMRows.h"
 
 class TMCustomDataSet;
 
@@ -79,6 +80,7 @@ class TMCustomResultSet : public TObject {
     virtual int GetLongDataPortion(int, int, void*, int) { return 0; }
     virtual bool ExternalIndexSupport() { return false; }
     virtual void* GetExternalIndexData() { return nullptr; }
+    virtual TMRows* GetRows() { return nullptr; }   // where they are held in memory
 
 protected:
     TMCustomDBLink* FLink;
@@ -140,6 +142,12 @@ class TKMQuery : public TMCustomDataSet {
     int GetCount() const override;
     int GetPosition() const override;
     void SetPosition(int row) override;
+    void SetNoPosition() { FPosition = -1; }        // on no row: all fields read null until SetPosition
+
+    // The columns, for those who read many rows. Null while there are none, and over links that answer live.
+    const TMRows* GetRows() const { return FRows ? FRows->GetRows() : nullptr; }
+    // All rows at once in place of those held: those of another query over the same fields, which is closed by this.
+    void TakeRows(TKMQuery& other);
 
     std::function<void(TKMQuery* query)> OnCacheCurrentValue;      // remembers the current row's key
     std::function<void(TKMQuery* query, TMDSCompareResult& result)> OnCompareCurrentValue;
@@ -149,6 +157,11 @@ class TKMQuery : public TMCustomDataSet {
 protected:
     TMCustomResultSet* CurrentRow() const override;
     AnsiString Literal(const AnsiString& text, int limit) const override;
+    std::unique_ptr<TMCustomResultSet> RunStatement();         // null when it opens empty
+    void SetRows(std::unique_ptr<TMCustomResultSet> rows);     // stands on the first one
+
+    std::unique_ptr<TMCustomResultSet> FRows;
+    std::vector<int> FOrder;                        // rows by position; empty: as they came
 
 private:
     int RowAt(int position) const;
@@ -159,6 +172,4 @@ private:
     TMParams FParams;
     bool FForwardOnly = false, FCachedUpdates = false, FOpenEmpty = false, FActive = false, FEnd = true;
     int FPosition = -1;
-    std::unique_ptr<TMCustomResultSet> FRows;
-    std::vector<int> FOrder;                        // rows by position; empty: as they came
 };

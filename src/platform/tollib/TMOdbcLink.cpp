@@ -5,7 +5,7 @@
 
 #include "rtl/Exceptions.h"
 #include "tollib/Driver.h"
-#include "tollib/TKMQuery.h"
+#include "tollib/TMColumnRows.h"
 #include "tollib/TxTools.h"
 
 void TMCustomDBLink::SetConnected(bool connected)
@@ -72,32 +72,13 @@ void TMCustomDBLink::Report(TMQueryContext before, AnsiString text, TMParams* pa
 namespace {
 
 // The rows of a statement, read whole.
-class TMLoadedRows : public TMCustomResultSet {
+class TMLoadedRows : public TMColumnRows {
 public:
-    TMLoadedRows(TMOdbcLink& link, TKMQuery* query) : TMCustomResultSet(&link, query), FOdbcLink(link) {}
-
-    int GetFieldCount() override { return static_cast<int>(FRows.size()); }
-    int GetPosition() override { return static_cast<int>(FRow); }
-    void SetPosition(int row) override { FRow = static_cast<size_t>(row); }
-    int GetCount() override { return static_cast<int>(RowCount(FRows)); }
-    bool GetCountKnown() override { return true; }
-    bool GetIsEmpty() override { return GetCount() == 0; }
-    AnsiString GetFieldNames(int i) override { return Column(i).GetName(); }
-    TMFieldType GetFieldTypes(int i) override { return Column(i).GetType(); }
+    TMLoadedRows(TMOdbcLink& link, TKMQuery* query) : TMColumnRows(&link, query), FOdbcLink(link) {}
     void DoOpen(const AnsiString& text, TMParams* params) override;
-    bool IsValueNull(int i) override { return Column(i).IsNull(FRow); }
-    AnsiString GetStringValue(int i) override { return Column(i).AsString(FRow); }
-    int GetIntegerValue(int i) override { return Column(i).AsInteger(FRow); }
-    double GetFloatValue(int i) override { return Column(i).AsExtended(FRow); }
-    double GetExtendedValue(int i) override { return Column(i).AsExtended(FRow); }
-    TDateTime GetDateTimeValue(int i) override { return Column(i).AsDateTime(FRow); }
 
 private:
-    const TMColumn& Column(int i) const { return FRows[static_cast<size_t>(i)]; }
-
     TMOdbcLink& FOdbcLink;
-    TMRows FRows;
-    size_t FRow = 0;
 };
 
 void TMLoadedRows::DoOpen(const AnsiString& text, TMParams* params)

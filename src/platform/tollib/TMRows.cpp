@@ -18,33 +18,40 @@ void TMColumn::AddNull()
     FNulls.back() = true;
 }
 
+template <class T>
+void TMColumn::Put(std::vector<T>& values, T value)
+{
+    if (value != T()) {
+        values.resize(GetCount());
+        values.push_back(value);
+    }
+    FNulls.push_back(false);
+}
+
 void TMColumn::AddInteger(int64_t value)
 {
     const bool fits = value == static_cast<int32_t>(value);
     if (!fits && FLong.empty()) {
         FLong.assign(FShort.begin(), FShort.end());
         FShort = {};
-        FLong.push_back(value);
-    } else if (!FLong.empty()) {
-        FLong.push_back(value);
-    } else {
-        FShort.push_back(static_cast<int32_t>(value));
     }
-    FNulls.push_back(false);
+    if (fits && FLong.empty())
+        Put(FShort, static_cast<int32_t>(value));
+    else
+        Put(FLong, value);
 }
 
-void TMColumn::AddFloat(double value)
-{
-    FFloat.push_back(value);
-    FNulls.push_back(false);
-}
+void TMColumn::AddFloat(double value) { Put(FFloat, value); }
 
 void TMColumn::AddText(std::string_view text)
 {
     if (FTexts.size() + text.size() > std::numeric_limits<uint32_t>::max())
         throw Exception(AnsiString("Za dużo danych w kolumnie ") + FName);
-    FTexts.insert(FTexts.end(), text.begin(), text.end());
-    FEnds.push_back(static_cast<uint32_t>(FTexts.size()));
+    if (!text.empty()) {
+        FEnds.resize(GetCount(), static_cast<uint32_t>(FTexts.size()));
+        FTexts.insert(FTexts.end(), text.begin(), text.end());
+        FEnds.push_back(static_cast<uint32_t>(FTexts.size()));
+    }
     FNulls.push_back(false);
 }
 
@@ -71,12 +78,6 @@ bool TMColumn::Takes(TMFieldType type)
         other.AddNull();
     *this = std::move(other);
     return true;
-}
-
-std::string_view TMColumn::GetText(size_t row) const
-{
-    const size_t begin = row ? FEnds[row - 1] : 0;
-    return {FTexts.data() + begin, FEnds[row] - begin};
 }
 
 AnsiString TMColumn::AsString(size_t row) const
@@ -122,14 +123,70 @@ TDateTime TMColumn::AsDateTime(size_t row) const
     }
 }
 
+template <class TWork>
+void TMColumn::ForEachStore(const TWork& work)
+{
+    work(FNulls);
+    work(FShort);
+    work(FLong);
+    work(FFloat);
+    work(FEnds);
+    work(FTexts);
+}
+
 void TMColumn::ShrinkToFit()
 {
-    FNulls.shrink_to_fit();
-    FShort.shrink_to_fit();
-    FLong.shrink_to_fit();
-    FFloat.shrink_to_fit();
-    FEnds.shrink_to_fit();
-    FTexts.shrink_to_fit();
+    ForEachStore([](auto& values) { values.shrink_to_fit(); });
+}
+
+void TMColumn::MakeRoom(size_t rows)
+{
+    const size_t count = std::max<size_t>(GetCount(), 1);
+    ForEachStore([&](auto& values) {
+        if (!values.empty())
+            values.reserve(values.size() + rows * (values.size() / count + 1));
+    });
+}
+
+TMColumn TMColumn::As(const AnsiString& name, TMFieldType type) &&
+{
+    TMColumn result(name, type);
+    if (Takes(type)) {
+        result = std::move(*this);
+        result.FName = name;
+        return result;
+    }
+    for (size_t row = 0; row < GetCount(); row++) {
+        if (IsNull(row))
+            result.AddNull();
+        else if (type == ftText)
+            result.AddText(AsString(row).Bytes());
+        else if (type == ftInteger)
+            result.AddInteger(AsInteger(row));
+        else
+            result.AddFloat(type == ftDateTime ? AsDateTime(row) : AsExtended(row));
+    }
+    return result;
+}
+
+void TMColumn::AddFrom(const TMColumn& other, size_t row)
+{
+    if (other.IsNull(row))
+        AddNull();
+    else if (FType == ftText)
+        AddText(other.GetText(row));
+    else if (FType == ftInteger)
+        AddInteger(other.GetInteger(row));
+    else
+        AddFloat(other.GetFloat(row));
+}
+
+TMColumn TMColumn::Pick(const std::vector<uint32_t>& rows) const
+{
+    TMColumn result(FName, FType);
+    for (const uint32_t row : rows)
+        result.AddFrom(*this, row);
+    return result;
 }
 
 bool AddRow(TMRows& rows, const TMParams& params)

@@ -22,9 +22,13 @@ public:
     bool Takes(TMFieldType type);                       // a column without values yet takes any
 
     bool IsNull(size_t row) const { return FNulls[row]; }
-    int64_t GetInteger(size_t row) const { return FLong.empty() ? FShort[row] : FLong[row]; }
-    double GetFloat(size_t row) const { return FFloat[row]; }
-    std::string_view GetText(size_t row) const;
+    int64_t GetInteger(size_t row) const { return FLong.empty() ? At(FShort, row) : At(FLong, row); }
+    double GetFloat(size_t row) const { return At(FFloat, row); }
+    std::string_view GetText(size_t row) const
+    {
+        const size_t begin = row ? End(row - 1) : 0;
+        return {FTexts.data() + begin, End(row) - begin};
+    }
 
     // The value in another form, as fields show it.
     AnsiString AsString(size_t row) const;
@@ -33,8 +37,23 @@ public:
     TDateTime AsDateTime(size_t row) const;             // 0 when unreadable
 
     void ShrinkToFit();
+    void MakeRoom(size_t rows);                         // for that many more of average size
+
+    // Rows of this column as one of that name and type. A whole column of the same type is taken over, not copied.
+    TMColumn As(const AnsiString& name, TMFieldType type) &&;
+    TMColumn Pick(const std::vector<uint32_t>& rows) const;                 // in that order
+    void AddFrom(const TMColumn& other, size_t row);    // of the same type
 
 private:
+    // What stands behind the last value that is not 0 or empty takes no place: many columns hold little or nothing.
+    template <class T>
+    static T At(const std::vector<T>& values, size_t row) { return row < values.size() ? values[row] : T(); }
+    template <class T>
+    void Put(std::vector<T>& values, T value);
+    template <class TWork>
+    void ForEachStore(const TWork& work);
+    size_t End(size_t row) const { return row < FEnds.size() ? FEnds[row] : FTexts.size(); }
+
     AnsiString FName;
     TMFieldType FType;
     std::vector<bool> FNulls;
