@@ -13,7 +13,6 @@
 namespace {
 
 constexpr char wersja[] = "7.9.131.139";
-constexpr int importEksport = 26, odczytDanych = 32;    // application types; the second takes any structure as it is
 constexpr int dodanieTowaru = 201, zmianaStruktury = 628;    // actions of the event log
 constexpr TSLVTabela towary{1};
 
@@ -91,14 +90,14 @@ void PokazZdarzenia(TSLVBazaDanych& baza, int sesjaId, int poWpisie)
 int main(int, char** argv)
 try {
     const AnsiString polaczenie = argv[1];
-    TSLVBazaDanych podglad(odczytDanych, wersja, 0);
+    TSLVBazaDanych podglad(typOdczytDanych, wersja, 0);
     podglad.PolaczBezSesji(polaczenie);
     const int ostatniWpis = Liczba(podglad, "select coalesce(max(ZmId), 0) from Zmiana");
     std::cout
         << "\nThe program connects. That brings an older database up to date: first its structure, then its data.\n";
     PokazStan("before", Stan(podglad));
 
-    TSLVBazaDanych baza(importEksport, wersja, 0);
+    TSLVBazaDanych baza(typImportEksport, wersja, 0);
     uint32_t czas = Ticks();
     {
         const std::jthread widz([&](const std::stop_token& koniec) { PokazujKroki(podglad, koniec); });

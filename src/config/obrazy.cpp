@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr int typKonsoliKupca = 5;    // works for the head office, whatever the edition
-
 struct TWydanie {
     const char *tapety, *start;    // folder of wallpapers, start picture
 };
@@ -26,7 +24,7 @@ constexpr TWydanie centrala = {"Centrala", "StartCentrala.png"};
 
 const TWydanie& Wydanie(int typAplikacji, int wydanie)
 {
-    if (typAplikacji == typKonsoliKupca)
+    if (TSLVAplikacja::Typu(typAplikacji).dlaCentrali)
         return centrala;
     return wydania[wydanie >= 0 && wydanie < static_cast<int>(std::size(wydania)) ? wydanie : 0];
 }
@@ -112,7 +110,7 @@ AnsiString TSLVBazaDanych::WczytajDomyslnaSciezkeBitmapyStartowej(int typAplikac
 
 int TSLVBazaDanych::WczytajDomyslneLogoOpis(int typAplikacji, int wydanie)
 {
-    return typAplikacji == typKonsoliKupca ? 8 : wydanie;
+    return TSLVAplikacja::Typu(typAplikacji).dlaCentrali ? 8 : wydanie;
 }
 
 AnsiString TSLVBazaDanych::WczytajSciezkeBitmapyPulpitu(bool& domyslna, int typAplikacji, const AnsiString& polaczenie,

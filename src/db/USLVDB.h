@@ -10,6 +10,7 @@
 #include "rtl/Dates.h"
 #include "tollib/Integers.h"
 #include "tollib/TMOdbcLink.h"
+#include "typy_aplikacji.h"
 
 class TFmSLVDBProgress;
 class TForm;
@@ -77,6 +78,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // Touches no server, and raises nothing. The end of the object disconnects it and raises nothing either.
 
     // Object: db/baza_danych.cpp
+    // The type is one of TSLVTypAplikacji, or a number of the host's own.
     TSLVBazaDanych(int typAplikacji, const AnsiString& wersjaProgramu, int maskaProcesorow);
     TSLVBazaDanych(const TSLVBazaDanych&) = delete;
     TSLVBazaDanych& operator=(const TSLVBazaDanych&) = delete;
@@ -86,6 +88,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     static void SLVUseOneProcessor(const AnsiString& klucz, int typAplikacji, int maska);
 
     const int TypAplikacji;
+    const TSLVAplikacja& Aplikacja;      // what programs of this type do
     const AnsiString FWersjaProgramu;    // four numbers with points between them
 
     // ==== Connect and log in ====
@@ -415,7 +418,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     void
     WewnRozpocznijSesje();    // brings the shop's data along first when the program is newer; a failure disconnects
 
-    // Engine kinds and application names: db/silniki.cpp, db/nazwy_aplikacji.cpp
+    // Engine kinds and application names: db/silniki.cpp, db/typy_aplikacji.cpp
     static TSLVRodzajBazyDanych DekodujRodzajBazyDanych(const TMConfig* parametry);
     static AnsiString NazwaRodzajuBazyDanych(int rodzaj);
     static AnsiString TypAplikacji2ConnectString(int typAplikacji);

@@ -7,8 +7,8 @@
 #include "tollib/TxTools.h"
 
 TSLVBazaDanych::TSLVBazaDanych(int typAplikacji, const AnsiString& wersjaProgramu, int maskaProcesorow)
-    : TypAplikacji(typAplikacji), FWersjaProgramu(Trim(wersjaProgramu)), FLinkGlowny(std::make_unique<TMOdbcLink>()),
-      FPlikLogu(std::make_unique<TMLogfile>()),
+    : TypAplikacji(typAplikacji), Aplikacja(TSLVAplikacja::Typu(typAplikacji)), FWersjaProgramu(Trim(wersjaProgramu)),
+      FLinkGlowny(std::make_unique<TMOdbcLink>()), FPlikLogu(std::make_unique<TMLogfile>()),
       FOstatnieSQL(TxTools(Program::CommandLine()).ContainsStr("-LastSQLs", true) ? std::make_unique<TOstatnieSQL>()
                                                                                   : nullptr)
 {

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int replikacja = 6;    // application type
-
 AnsiString Tekst(const TMConfig& parametry, const char* klucz)
 {
     const TMCfgParam* parametr = parametry.FindParam(klucz);
@@ -62,7 +60,7 @@ void TSLVBazaDanych::PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link)
     RodzajBazyDanychDostosujLink(link);
     link->ExtraFlag = false;
     link->MultiRowFetch = silnik.wieleWierszy;
-    int paczka = silnik.replikacjaPoJednym && TypAplikacji == replikacja ? 1 : silnik.paczka;
+    int paczka = silnik.replikacjaPoJednym && Aplikacja.wysylaPoJednym ? 1 : silnik.paczka;
 
     AnsiString wartosc;
     if (Program::HasSwitch("multifetch", wartosc))

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int narzedzieUpgrade = 10;    // application type that keeps the records of the older upgrades
-
 // clang-format off
 const TSLVWykrytyUpgrade znaneUpgradeyWpisow[] = {
     {90,   "uproszczenie zapisów monitoringu"},
@@ -96,7 +94,7 @@ bool TSLVBazaDanych::ZnajdzZnanyUpgradeWgSubwersji(int numer, AnsiString& nazwa)
 
 void TSLVBazaDanych::ZmienWpisOUpgradzie(int numer, bool dodaj, bool spokoSLV, bool spokoJSLVRepl, bool spokoVantor)
 {
-    if (TypAplikacji != narzedzieUpgrade || (!(FWersjaBazy == "7.2") && !(FWersjaBazy == "7.3")))
+    if (!Aplikacja.piszeWpisyUpgrade || (!(FWersjaBazy == "7.2") && !(FWersjaBazy == "7.3")))
         return;
 
     TTransakcja transakcja(*this);

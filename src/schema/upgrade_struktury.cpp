@@ -11,37 +11,6 @@
 
 namespace {
 
-struct TPrawa {
-    bool tworzyRejestr = true;      // of the structure changes
-    bool wymagaStruktury = true;    // works with today's structure only
-    bool robiZmiany = true;
-    bool sprawdzaWpisy = true;    // of the older upgrades
-};
-
-// What a program may do to the database's structure, by application type.
-TPrawa PrawaProgramu(int typAplikacji)
-{
-    // Backups, tools and services: they take every structure as it is.
-    static constexpr int bierne[] = {1, 2, 8, 11, 16, 18, 19, 25, 27, 28, 29, 32, 38, 40, 41, 42, 43, 44, 45};
-    if (std::ranges::find(bierne, typAplikacji) != std::end(bierne))
-        return {false, false, false, false};
-    switch (typAplikacji) {
-    case 0:
-    case 10:
-        return {.tworzyRejestr = false, .sprawdzaWpisy = false};
-    case 7:
-    case 14:
-        return {.tworzyRejestr = false};
-    case 30:
-        return {.tworzyRejestr = false, .robiZmiany = false, .sprawdzaWpisy = false};
-    default:
-        return {};
-    }
-}
-
-// Till server and label printing: they run beside the shop's programs and leave changes to those.
-bool CzyTylkoKorzysta(int typAplikacji) { return typAplikacji == 7 || typAplikacji == 14; }
-
 // No statement is ended by the connection's limit: changing a large table may take long.
 class TBezLimituCzasu {
 public:
@@ -115,15 +84,16 @@ void WykonajZmiane(TSLVBazaDanych& baza, int modId)
     baza.FWykonaneZmianyStruktury.Add(modId);
 }
 
-void DoprowadzDoPoziomu_7_3(TSLVBazaDanych& baza, const TPrawa& prawa)
+void DoprowadzDoPoziomu_7_3(TSLVBazaDanych& baza)
 {
+    const TSLVPrawaStruktury& prawa = baza.Aplikacja.struktura;
     if (baza.FWersjaBazy == "7.2") {
         if (baza.SprawdzCzyJestTabelaONazwie("Struktura_7_3"))
             baza.FWersjaBazy = "7.3";
         else if (prawa.tworzyRejestr && !baza.CzySybase5(false) && !baza.CzySybaseRuntime(false))
             baza.UpgradeujStruktureBazyZ_7_2_Do_7_3();
     }
-    if (!prawa.wymagaStruktury)
+    if (!prawa.wymagaPoziomu)
         return;
     baza.CzySybase5(true);
     baza.CzySybaseRuntime(true);
@@ -152,7 +122,7 @@ void TSLVBazaDanych::WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra)
     std::vector<int> brakujace = BrakujaceZmiany(*this);
     if (brakujace.empty())
         return;
-    if (CzyTylkoKorzysta(TypAplikacji))
+    if (Aplikacja.struktura.oddajeZmiany)
         throw ESLVDBError(bladBrakUpgradeStruktury, ToText(brakujace.front()), nullptr);
 
     std::optional<TBusyCursor> kursor;
@@ -167,22 +137,21 @@ void TSLVBazaDanych::WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra)
 
 void TSLVBazaDanych::WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep)
 {
-    const TPrawa prawa = PrawaProgramu(TypAplikacji);
     const TBezOchronyOdczytu bezOchrony(*this);
     UsunWykryteUpgrade();
     FWykonaneZmianyStruktury.Clear();
     {
         const TBezLogu bezLogu(*this);
-        DoprowadzDoPoziomu_7_3(*this, prawa);
+        DoprowadzDoPoziomu_7_3(*this);
     }
     if (FWersjaBazy == "7.3") {
         WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury);
-        if (prawa.robiZmiany)
+        if (Aplikacja.struktura.robiZmiany)
             WykonajOdpowiednieUpgradeStrukturyBazy_7_3(false);
     }
     if (FWersjaBazy == "7.2" || FWersjaBazy == "7.3") {
         WczytajPrzeprowadzoneUpgradeyWpisow();
-        if (prawa.sprawdzaWpisy)
+        if (Aplikacja.struktura.sprawdzaUpgrade)
             SprawdzStarszeUpgrade(*this, dodatkowyParametr, postep);
     }
 }

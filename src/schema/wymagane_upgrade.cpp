@@ -10,11 +10,8 @@ namespace {
 
 constexpr int wymaganeUpgrade[] = {95, 115, 121, 124, 1240, 126, 128, 129, 130};
 
-bool CzyProgramTla(int typAplikacji)
-{
-    static constexpr int programyTla[] = {7, 14, 23, 27, 29};
-    return std::ranges::find(programyTla, typAplikacji) != std::end(programyTla) || !TPowiadomieniaUpgrade::BrakUpgrade;
-}
+// Whether nobody can be asked.
+bool CzyBezPytan(const TSLVBazaDanych& baza) { return baza.Aplikacja.bezLudzi || !TPowiadomieniaUpgrade::BrakUpgrade; }
 
 AnsiString Opis(int numer, const AnsiString& nazwa) { return "[" + ToText(numer) + "] " + nazwa; }
 
@@ -34,7 +31,7 @@ void SprawdzNieznaneUpgrade(TSLVBazaDanych& baza, TFmSLVDBProgress* postep)
     for (int i = NieznanyUpgrade(baza); i >= 0; i = NieznanyUpgrade(baza)) {
         const int numer = baza.SubwersjaWykrytegoUpgrade(i);
         const AnsiString nazwa = baza.NazwaWykrytegoUpgrade(i);
-        if (CzyProgramTla(baza.TypAplikacji))
+        if (CzyBezPytan(baza))
             throw ESLVDBError(bladNieznanyUpgrade, Opis(numer, nazwa), nullptr);
         if (!TPowiadomieniaUpgrade::NieznanyUpgrade(numer, nazwa, baza.FNazwaPolaczenia, false, postep)) {
             Pause(500);
@@ -52,7 +49,7 @@ void ZapewnijUpgrade(TSLVBazaDanych& baza, int numer, bool tylkoInformacja, cons
     if (!TSLVBazaDanych::ZnajdzZnanyUpgradeWgSubwersji(numer, nazwa))
         return;
     for (bool uruchom = !tylkoInformacja; !baza.CzyUpgradeWykryty(numer); uruchom = false) {
-        if (CzyProgramTla(baza.TypAplikacji))
+        if (CzyBezPytan(baza))
             throw ESLVDBError(bladBrakUpgradeWpisow, Opis(numer, nazwa), nullptr);
         if (uruchom) {
             if (!TSLVBazaDanych::PokazKomunikatPrzedUpgradeJesliTrzeba(&baza, numer, false))

@@ -1,6 +1,3 @@
-#include <algorithm>
-#include <iterator>
-
 #include "USLVDBEr.h"
 #include "USLVUpgr.h"
 #include "zapis_sesji.h"
@@ -10,19 +7,10 @@ namespace {
 
 constexpr int akcjaPoczatekSesji = 1, akcjaKoniecSesji = 2;
 
-// Application types: back office 3, merchant console 5, replication 6, till server 7, trade console 13, label printing
-// 14, import and export 26.
-bool CzyRobiUpgradeDanych(int typAplikacji)
-{
-    constexpr int typy[] = {3, 5, 6, 7, 13, 14, 26};
-    return std::ranges::find(typy, typAplikacji) != std::end(typy);
-}
-
 // The login dialog of these programs offers the last user again.
 void ZapamietajUzytkownika(const TSLVBazaDanych& baza)
 {
-    constexpr int typy[] = {3, 5, 13, 26};
-    if (std::ranges::find(typy, baza.TypAplikacji) == std::end(typy))
+    if (!baza.Aplikacja.pamietaUzytkownika)
         return;
     try {
         TSLVBazaDanych::ZapiszDomyslnegoUzytkownikaPolaczenia(baza.FNazwaPolaczenia, baza.FIdentyfikatorUzytkownika);
@@ -97,7 +85,7 @@ void TSLVBazaDanych::WewnZarejestrujKoniecSesji(int sesjaId)
 
 void TSLVBazaDanych::WewnRozpocznijSesje()
 {
-    if (CzyRobiUpgradeDanych(TypAplikacji) && !FTylkoDoOdczytu) {
+    if (Aplikacja.robiUpgradeDanych && !FTylkoDoOdczytu) {
         try {
             if (PrzeprowadzUpgradeDanych(*this))
                 OdswiezDaneUzytkownika(true);

@@ -1,18 +1,7 @@
-#include <algorithm>
-#include <iterator>
-
 #include "USLVDBEr.h"
 #include "zapytanie.h"
 
 namespace {
-
-// Programs that work without people also work for a user who may no longer log in: replication, till server and
-// services.
-bool CzyWystarczyNieaktywny(int typAplikacji)
-{
-    constexpr int typy[] = {6, 7, 11, 14, 20, 21, 24, 27, 29};
-    return std::ranges::find(typy, typAplikacji) != std::end(typy);
-}
 
 int LiczbaAlbo(const TKMQuery& wiersz, const char* kolumna, int gdyBrakKolumny)
 {
@@ -46,7 +35,7 @@ void TSLVBazaDanych::OdswiezDaneUzytkownika(bool zmienJezyk)
 
     AnsiString jezyk;
     TZapytanie uzytkownik(*this, "select * from Uzytkownik where UzId = {0}{1}",
-                          {FUzId, KodSQL{CzyWystarczyNieaktywny(TypAplikacji) ? "" : " and Aktywny <> 0"}});
+                          {FUzId, KodSQL{Aplikacja.wpuszczaNieaktywnych ? "" : " and Aktywny <> 0"}});
     if (!uzytkownik.GetEnd()) {
         FIdentyfikatorUzytkownika = Trim(uzytkownik.FieldByName("Identyfikator")->GetAsString());
         FNazwiskoUzytkownika = Trim(uzytkownik.FieldByName("Nazwisko")->GetAsString());
