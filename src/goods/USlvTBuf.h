@@ -1,11 +1,11 @@
 #pragma once
-#include <array>
 #include <functional>
 #include <memory>
 
 #include "rtl/Dates.h"
 #include "tollib/Integers.h"
 #include "tollib/TKMQuery.h"
+#include "ustawienia_bufora.h"
 
 class TMUpdatableQuery;
 class TSLVBazaDanych;
@@ -16,6 +16,7 @@ enum TSLVSposobSortowaniaTowarow : int;
 // writes it.
 class TSLVBuforTowarow : public TMCustomDBLink {
     RTL_CLASS(TSLVBuforTowarow, TMCustomDBLink)
+    TSLVBuforTowarow(TComponent* wlasciciel, TSLVBazaDanych* baza);
 
     // What the user of this connection chose to see: goods/ustawienia_bufora.cpp
     // Kept in the registry below the connection. A change that the goods must be read anew for waits for the next
@@ -23,9 +24,10 @@ class TSLVBuforTowarow : public TMCustomDBLink {
     int SpiszStanyDlaMagazynow(TMacSetOfIntegers& zbior, bool sumowane);    // returns their number
     // The warehouses whose free stock is summed, empty: all; among those that the user may see, null: all.
     void ZmienStanyDlaMagazynow(const TMacSetOfIntegers& wybrane, const TMacSetOfIntegers* dozwolone);
-    int WartosciKtoregoParametru(int kolumna);    // a parameter's id, -1 none; the columns are 0 to 4
+    // The ids in the columns, parameters in 0 to 4 and warehouses in 0 to 2; -1: none. Other columns give 0.
+    int WartosciKtoregoParametru(int kolumna);
     void ZmienWartosciKtoregoParametru(int kolumna, int parId);
-    int MagIdWKolumnie(int kolumna);    // a warehouse's id, -1 none; the columns are 0 to 2
+    int MagIdWKolumnie(int kolumna);
     void ZmienMagIdWKolumnie(int kolumna, int magId);
 
     // Order of goods: goods/sortowanie.cpp
@@ -40,19 +42,9 @@ class TSLVBuforTowarow : public TMCustomDBLink {
                                              double& cena4);
 
 private:
-    // Settings of the user: goods/ustawienia_bufora.cpp
-    void WczytajZRejestruStanyDlaMagazynowIParametry();
-    void PoprawStanyDlaMagazynow(TMacSetOfIntegers& zbior);
-    void ZapiszDoRejestruStanyDlaMagazynow();
-    void ZapiszDoRejestruParametry();
-    void ZapiszDoRejestruMagazynyWKolumnach();
-
-    TMacSetOfIntegers FWybraneMagazyny, FSumowaneMagazyny;    // empty: all
-    std::array<int, 5> FParametry{-1, -1, -1, -1, -1};
-    std::array<int, 3> FMagazynyWKolumnach{-1, -1, -1};
-
     TCriticalSection FSekcjaKrytyczna;
     TSLVBazaDanych* const FBazaDanych;
+    TUstawieniaBufora FUstawienia;
     TDateTime FCzasAktualizacji = 0;    // server time of the last load; 0: the next refresh reads everything
 
     const TTowary& Towary() const;    // all goods

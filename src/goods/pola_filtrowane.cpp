@@ -13,24 +13,6 @@ constexpr char ileWybranych[] = "SearchColCount", wybrane[] = "SearchCol", sorto
 // The user's, and of lists rather than of the installation.
 TKluczUstawien KluczPol(const AnsiString& sciezka) { return {HKEY_CURRENT_USER, sciezka, false}; }
 
-bool CzyJest(TSLVKonfigReg& klucz, const AnsiString& nazwa, TRegDataType typ)
-{
-    return klucz.ValueExists(nazwa) && klucz.GetDataType(nazwa) == typ;
-}
-
-// A value of another type would not take the new one.
-void ZapiszLiczbe(TSLVKonfigReg& klucz, const AnsiString& nazwa, int liczba)
-{
-    klucz.DeleteValue(nazwa);
-    klucz.WriteInteger(nazwa, liczba);
-}
-
-void OdczytajOpcje(TSLVKonfigReg& klucz, const AnsiString& nazwa, bool* opcja)
-{
-    if (opcja)
-        *opcja = CzyJest(klucz, nazwa, rdInteger) && klucz.ReadInteger(nazwa) != 0;
-}
-
 }    // namespace
 
 int TSLVPolaFiltrowane::Znajdz(const AnsiString& nazwa) const
@@ -150,43 +132,47 @@ void TSLVPolaFiltrowane::ZapiszWybraneDoRejestru(const AnsiString& klucz, const 
 {
     ZapiszWKluczu(KluczPol(klucz), [&](TSLVKonfigReg& k) {
         const int ile = GetIleWybranych();
-        ZapiszLiczbe(k, ileWybranych, ile);
-        for (int i = 0; i < 2 * GetIleDostepnych(); i++) {
+        k.WriteInteger(ileWybranych, ile);
+        for (int i = 0; i < ile; i++)
+            k.WriteString(wybrane + ToText(i), GetKolejneWybrane(i));
+        for (int i = ile; i < 2 * GetIleDostepnych(); i++)    // of an earlier, longer selection
             k.DeleteValue(wybrane + ToText(i));
-            if (i < ile)
-                k.WriteString(wybrane + ToText(i), GetKolejneWybrane(i));
-        }
         if (kolumnaSortowana)
-            ZapiszLiczbe(k, sortowana, *kolumnaSortowana);
+            k.WriteInteger(sortowana, *kolumnaSortowana);
         if (sekwencjaPoczatkowa)
-            ZapiszLiczbe(k, poczatkowa, *sekwencjaPoczatkowa);
+            k.WriteInteger(poczatkowa, *sekwencjaPoczatkowa);
     });
 }
 
 void TSLVPolaFiltrowane::OdczytajWybraneZRejestru(const AnsiString& klucz, bool* kolumnaSortowana,
                                                   bool* sekwencjaPoczatkowa)
 {
-    OdczytajZKlucza(KluczPol(klucz), [&](TSLVKonfigReg& k) {
-        const int ile = CzyJest(k, ileWybranych, rdInteger) ? k.ReadInteger(ileWybranych) : -1;
-        if (ile >= 0)
-            WyczyscWybrane();
-        for (int i = 0; i < std::min(ile, 2 * GetIleDostepnych()); i++)
-            if (CzyJest(k, wybrane + ToText(i), rdString))
-                WybierzTakiePole(k.ReadString(wybrane + ToText(i)), true);
-        OdczytajOpcje(k, sortowana, kolumnaSortowana);
-        OdczytajOpcje(k, poczatkowa, sekwencjaPoczatkowa);
-    });
+    int ile = -1;
+    bool opcjaSortowana = false, opcjaPoczatkowa = false;
+    std::vector<AnsiString> nazwy(2 * FPola.size());
+    std::vector<TPoleOdczytu> pola = {
+        {ileWybranych, &ile}, {sortowana, &opcjaSortowana}, {poczatkowa, &opcjaPoczatkowa}};
+    for (size_t i = 0; i < nazwy.size(); i++)
+        pola.push_back({wybrane + ToText(static_cast<int>(i)), &nazwy[i]});
+    if (!OdczytajPola(KluczPol(klucz), pola))
+        return;
+    if (ile >= 0)
+        WyczyscWybrane();
+    for (size_t i = 0; i < nazwy.size() && static_cast<int>(i) < ile; i++)
+        WybierzTakiePole(nazwy[i], true);
+    if (kolumnaSortowana)
+        *kolumnaSortowana = opcjaSortowana;
+    if (sekwencjaPoczatkowa)
+        *sekwencjaPoczatkowa = opcjaPoczatkowa;
 }
 
 void TSLVPolaFiltrowane::WyczyscWybraneWRejestrze(const AnsiString& klucz) const
 {
-    ZapiszWKluczu(
-        KluczPol(klucz),
-        [&](TSLVKonfigReg& k) {
-            for (const char* nazwa : {ileWybranych, sortowana, poczatkowa})
-                k.DeleteValue(nazwa);
-            for (int i = 0; i < 2 * GetIleDostepnych(); i++)
-                k.DeleteValue(wybrane + ToText(i));
-        },
-        false);
+    const auto usun = [&](TSLVKonfigReg& k) {
+        for (const char* nazwa : {ileWybranych, sortowana, poczatkowa})
+            k.DeleteValue(nazwa);
+        for (int i = 0; i < 2 * GetIleDostepnych(); i++)
+            k.DeleteValue(wybrane + ToText(i));
+    };
+    ZapiszWKluczu(KluczPol(klucz), usun, false);
 }
