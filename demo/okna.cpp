@@ -77,6 +77,7 @@ const struct {
     {"Podgląd wydruku", Wydruk},
     {"Rozmiary czcionek", [] { TSLVBazaDanych::KonfigurujElementyInterfejsu(); }},
     {"Brak uprawnień", [] { TFmSLVDBNoUserPrivileges::Pokaz(false); }},
+    {"Czytnik kodów", [] { TSLVBazaDanych(3, "7.9.1.0", 0).PokazKonfiguracjeCzytnika(false); }},
     {"Archiwizacja", [] { TSLVSkrypt::WykonajWszystko(nullptr, nullptr, nullptr, nullptr); }},    // kopia.arh
 };
 

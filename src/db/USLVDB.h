@@ -12,6 +12,7 @@
 #include "tollib/TMOdbcLink.h"
 #include "typy_aplikacji.h"
 
+class TFmSLVDBCzytnik;
 class TFmSLVDBProgress;
 class TForm;
 class TMConfig;
@@ -387,6 +388,14 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // Settings: settings/
     static bool KonfigurujElementyInterfejsu();    // font sizes; true when the user confirmed
 
+    // The bar-code reader of this workstation: settings/FSLVDBRd.h says how a program reads it
+    TFmSLVDBCzytnik* GetCzytnik();    // made by the first of these calls
+    bool GetCzytnikZainstalowany();
+    bool GetCzytnikObslugiwany();
+    void PokazKonfiguracjeCzytnika(bool otworzPonownie);
+    void AplikacjaJestTerazAktywna(bool aktywna);
+    bool PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDateTime najstarszy, bool tylkoPierwszy);
+
     // The one look of all windows: ui/wyglad_okien.cpp
     enum TSLVSubstylOkna { substylBezZmianyWysokosci = 0, substylZeZmianaWysokosci = 1 };
     static void ZastosujNowyWygladKontrolek(TForm* okno, TSLVSubstylOkna substyl);
@@ -406,6 +415,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     void PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link);
     void RodzajBazyDanychDostosujLink(TMOdbcLink* link);
     AnsiString HasloBazy() const;
+    AnsiString GetOdbcDsn() const { return FLinkGlowny->GetDataSourceName(); }
     AnsiString ParametryPolaczenia();    // data source, account and password as a connect text
 
     // Called first when parameters are applied; may change them.
@@ -507,6 +517,8 @@ private:
 
     std::vector<std::unique_ptr<TMOdbcLink>> FSklonowaneLinki;    // idle; the last one was given back last
     std::shared_ptr<void> FStylLiteralow;    // the program's literals suit an engine while some connection holds this
+
+    std::shared_ptr<TFmSLVDBCzytnik> FCzytnik;    // null until asked for; settings/
 
     // Transactions: db/transakcje.cpp
     void WykonajBezOchrony(const char* sql);    // null: nothing

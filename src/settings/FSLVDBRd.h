@@ -1,0 +1,54 @@
+#pragma once
+#include <atomic>
+
+#include "FSLVDBDg.h"
+#include "tollib/TMSerialPort.h"
+#include "tollib/TMThread.h"
+
+// The bar-code reader on a serial port of this workstation, and the window of its settings. Each database object has one;
+// programs reach it through TSLVBazaDanych::GetCzytnik and the members beside it.
+//
+// The program reports when it becomes active, and from a timer asks for a code for its window in front. So the port is
+// read only while the program is used, and another program may have it meanwhile.
+class TFmSLVDBCzytnik : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmSLVDBCzytnik, TFmSLVDBDlgBase)
+    using TFmSLVDBDlgBase::TFmSLVDBDlgBase;
+    ~TFmSLVDBCzytnik() override;
+
+    bool CzyZainstalowany() const { return !Trim(FPort.PortName).IsEmpty(); }
+    bool CzyObslugiwany() const { return FObslugiwany; }    // is the port being read?
+    void AktywujPort(bool otworz, bool zglosBledy);
+    void AplikacjaJestTerazAktywna(bool aktywna);
+    // The newest code, or the first of those that are waiting, not older than the given part of a day. A window gets
+    // none at the first question after another one was in front: what was read there is not meant for it.
+    bool PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDateTime najstarszy, bool tylkoPierwszy);
+    void PokazKonfiguracje(bool otworzPonownie);
+
+    bool CzySkalowac() override { return false; }    // it lives long: scaled anew each time it is shown
+
+protected:
+    void Design() override;
+    void Construct() override;
+
+private:
+    void CzytajPort();    // the thread
+    bool Konfiguruj();    // true: there are new settings
+    void Skaluj();
+    void PokazPorty();
+    void Wyjdz();
+
+    TMSerialPort FPort;
+    TMSerialPort FUstawienia;    // never opened: as the window edits them
+    TMQueue FKody;
+    TMThread FWatek;
+    std::atomic<bool> FObslugiwany{false};
+
+    bool FKonfiguracjaOtwarta = false;
+    bool FAplikacjaAktywna = false;
+    TDateTime FCzasAktywacji = 0;
+    void* FOknoOstatnie = nullptr;
+    int FWielkoscCzcionki = 0;    // for which the window is scaled; 0: as it was designed
+
+    TSLVComboBox *CbPort = nullptr, *CbBaudRate = nullptr, *CbParity = nullptr, *CbStopBits = nullptr,
+                 *CbByteSize = nullptr;
+};

@@ -1,0 +1,190 @@
+#include "FSLVDBRd.h"
+
+#include <fcntl.h>
+#include <filesystem>
+#include <termios.h>
+#include <unistd.h>
+
+#include "USLVDB.h"
+#include "klucz_ustawien.h"
+#include "skladanie_kodow.h"
+#include "ui/okna.h"
+#include "vcl/Lists.h"
+
+namespace {
+
+TEST(SkladanieKodow, KazdyKodOsobno)
+{
+    AnsiString kody;
+    TSkladanieKodow skladanie([&](const AnsiString& kod) { kody += kod + "|"; });
+    const std::string dlugi(9000, '1');
+    const struct {
+        std::string znaki;
+        uint32_t czas;
+        const char* kody;
+    } przypadki[] = {
+        {"590", 0, ""},
+        {"", 900, ""},
+        {"123\r", 950, "590123|"},
+        {"\n1\r2\r\n\n3", 1000, "1|2|"},
+        {std::string("4\0" "5\r", 4), 1100, "345|"},
+        {"pol", 1200, ""},
+        {"", 2300, ""},    // its plug was pulled
+        {"77\r", 2400, "77|"},
+        {dlugi, 2500, ""},
+        {"1\r8\r", 2600, "8|"},
+    };
+    for (const auto& p : przypadki) {
+        kody = "";
+        skladanie.Dodaj(p.znaki, p.czas);
+        EXPECT_EQ(p.kody, kody) << p.czas;
+    }
+}
+
+// A reader that can be plugged in and pulled out, always behind the same name.
+class Czytnik : public Okna {
+protected:
+    Czytnik()
+    {
+        Wepnij();
+        ZapiszPola(KluczMaszyny("Czytnik"), {{"PortName", AnsiString(FLink)}, {"BaudRate", " 19200 "}, {"Parity", 5}});
+    }
+    void Wepnij()
+    {
+        FUrzadzenie = TDescriptor(posix_openpt(O_RDWR | O_NOCTTY));
+        grantpt(FUrzadzenie);
+        unlockpt(FUrzadzenie);
+        std::filesystem::remove(FLink);
+        std::filesystem::create_symlink(ptsname(FUrzadzenie), FLink);
+    }
+    void Wypnij()
+    {
+        FUrzadzenie = TDescriptor();
+        for (int i = 0; i < 1000 && Slv.GetCzytnikObslugiwany(); i++)
+            Pause(10);
+    }
+    void Wyslij(std::string_view znaki) { ASSERT_EQ(static_cast<ssize_t>(znaki.size()), write(FUrzadzenie, znaki.data(), znaki.size())); }
+    // A program whose window is in front.
+    void Aktywuj()
+    {
+        Slv.AplikacjaJestTerazAktywna(false);
+        Slv.AplikacjaJestTerazAktywna(true);
+        for (int i = 0; i < 2; i++)
+            Kod();
+    }
+    AnsiString Kod(bool tylkoPierwszy = true)
+    {
+        AnsiString kod;
+        Slv.PodajKodDlaOknaWTimerze(this, kod, Seconds(60), tylkoPierwszy);
+        return kod;
+    }
+    // Real time: the device is no part of the tests' clock.
+    AnsiString CzekajNaKod()
+    {
+        AnsiString kod;
+        for (int i = 0; i < 1000 && (kod = Kod()).IsEmpty(); i++)
+            Pause(10);
+        return kod;
+    }
+
+    TSLVBazaDanych Slv{3, "7.9.1.0", 0};
+    const std::string FLink = Ustawienia.Folder.Natywna("czytnik");
+    void* FZPrzodu = this;
+
+private:
+    TDescriptor FUrzadzenie;
+    TSubstitute<std::function<void*()>> FOkno{Seams::ForegroundWindow, [this] { return FZPrzodu; }};
+};
+
+TEST_F(Czytnik, KodyTrafiajaDoOknaZPrzodu)
+{
+    EXPECT_TRUE(Slv.GetCzytnikZainstalowany());
+    Wyslij("dawny\r");
+    EXPECT_EQ("", Kod()) << "the program is not active";
+    EXPECT_FALSE(Slv.GetCzytnikObslugiwany());
+
+    Aktywuj();
+    Wyslij("5901234");
+    Wyslij("123457\r\n");
+    EXPECT_EQ("5901234123457", CzekajNaKod());
+
+    Wyslij("obcy\r");
+    Pause(50);
+    FZPrzodu = nullptr;
+    EXPECT_EQ("", Kod());
+    FZPrzodu = this;
+    EXPECT_EQ("", Kod()) << "read while another window was in front";
+    EXPECT_EQ("", Kod());
+    Slv.AplikacjaJestTerazAktywna(false);
+    EXPECT_FALSE(Slv.GetCzytnikObslugiwany());
+}
+
+TEST_F(Czytnik, OstatnieStoKodowZostajeWKolejnosci)
+{
+    Aktywuj();
+    std::string kody;
+    for (int i = 1; i <= 1000; i++)
+        kody += std::to_string(i) + "\r";
+    Wyslij(kody);
+    Pause(500);
+    for (int i = 901; i <= 1000; i++)
+        EXPECT_EQ(ToText(i), Kod());
+    EXPECT_EQ("", Kod());
+}
+
+TEST_F(Czytnik, WepnietyNaNowoCzytaPoAktywacji)
+{
+    Aktywuj();
+    Wyslij("12");
+    Wypnij();
+    EXPECT_FALSE(Slv.GetCzytnikObslugiwany());
+    Pause(6000);
+    EXPECT_EQ("", Kod());
+    Wepnij();
+    Aktywuj();
+    Wyslij("34\r");
+    EXPECT_EQ("34", CzekajNaKod());
+}
+
+TEST_F(Czytnik, PortNalezyDoJednegoProgramu)
+{
+    Aktywuj();
+    EXPECT_TRUE(Slv.GetCzytnikObslugiwany());
+    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    AnsiString kod;
+    druga.AplikacjaJestTerazAktywna(true);
+    druga.PodajKodDlaOknaWTimerze(this, kod, 1, true);
+    EXPECT_FALSE(druga.GetCzytnikObslugiwany());
+    Slv.AplikacjaJestTerazAktywna(false);
+    druga.PodajKodDlaOknaWTimerze(this, kod, 1, true);
+    EXPECT_TRUE(druga.GetCzytnikObslugiwany());
+}
+
+TEST_F(Czytnik, UstawieniaZmieniaSieWOknie)
+{
+    Aktywuj();
+    Powieksz(20);
+    const auto lista = [](TForm& okno, const char* nazwa) -> TSLVComboBox& { return Kontrolka<TSLVComboBox>(okno, nazwa); };
+    D.Then([&](TForm& okno) {
+        EXPECT_FALSE(Slv.GetCzytnikObslugiwany());
+        EXPECT_EQ(AnsiString(FLink), lista(okno, "CbPort").GetText()) << "not in the list, but chosen";
+        EXPECT_EQ("19200", lista(okno, "CbBaudRate").GetText());
+        EXPECT_EQ("brak", lista(okno, "CbParity").GetText());
+        D.Key(vkDown);
+        D.Type("115");
+        D.Key(vkF2);
+    });
+    Slv.PokazKonfiguracjeCzytnika(true);
+    EXPECT_TRUE(Slv.GetCzytnikObslugiwany());
+    EXPECT_EQ("115200", OdczytajTekst(KluczMaszyny("Czytnik"), "BaudRate").value_or(""));
+
+    D.Then([&](TForm& okno) {
+        lista(okno, "CbPort").SetItemIndex(0);
+        D.Key(vkEscape);
+    });
+    Slv.PokazKonfiguracjeCzytnika(false);
+    EXPECT_TRUE(Slv.GetCzytnikZainstalowany());
+    EXPECT_EQ(AnsiString(FLink), OdczytajTekst(KluczMaszyny("Czytnik"), "PortName").value_or(""));
+}
+
+}    // namespace
