@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <functional>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -22,6 +23,9 @@ class TSLVKonfiguracjaWlasnosciInterfejsu;
 class TSLVWlasnosciInterfejsu;
 enum TSLVElementInterfejsu : int;
 struct TSilnik;
+inline namespace linki {
+class TSklonowanyLink;
+}
 
 // The table of the record that an event concerns. The numbers belong to the programs.
 enum TSLVTabela : int;
@@ -160,7 +164,8 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     AnsiString TempTabName(const AnsiString& nazwa) const;
 
     // Links for other threads: db/sklonowane_linki.cpp
-    // A borrowed link belongs to the borrower until it is given back. Borrow and give back from one thread at a time.
+    // A borrowed link belongs to the borrower until it is given back, and to its shop for good, also when the main link
+    // has gone on to another. Borrow and give back from one thread at a time.
     TMOdbcLink* WypozyczSklonowanyLink();
     void ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj);
     void WyczyscSklonowaneLinkiDoDyspozycji(bool zostawJeden);
@@ -437,9 +442,10 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     static bool IsThisABatchSelect(const AnsiString& sql);
     static AnsiString ZamienTopNaLimit(const AnsiString& sql);
 
-    // Each suspension needs its restoration, also after a failure: TBezOchronyOdczytu and TBezLogu see to it.
-    void NeutralizujTylkoDoOdczytu() { ++FLicznikNeutralizacjiTylkoDoOdczytu; }
-    void PrzywrocTylkoDoOdczytu() { --FLicznikNeutralizacjiTylkoDoOdczytu; }
+    // Each suspension needs its restoration, also after a failure: TBezOchronyOdczytu and TBezLogu see to it. The guard
+    // of a borrowed link is suspended only for the thread that asked for it.
+    void NeutralizujTylkoDoOdczytu() { ZmienNeutralizacje(1); }
+    void PrzywrocTylkoDoOdczytu() { ZmienNeutralizacje(-1); }
     void ZablokujLog() { ++FLicznikBlokadyLogu; }
     void OdblokujLog() { --FLicznikBlokadyLogu; }
 
@@ -508,14 +514,18 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     TMacSetOfIntegers FWykryteUpgradeOznaczone;    // those that this program puts up with
 
 private:
-    const TSilnik& Silnik() const;    // the engine's properties: db/silniki.h
+    const TSilnik& Silnik() const;                              // the engine's properties: db/silniki.h
+    const TSilnik& Silnik(const TMCustomDBLink* link) const;    // of the engine that the link is connected to
 
     // Connection: db/polaczenie.cpp
     void ZastosujParametry(const TMConfig& parametry);
     void OkreslWersjeBazy();
     void WyczyscStanPolaczenia();
 
-    std::vector<std::unique_ptr<TMOdbcLink>> FSklonowaneLinki;    // idle; the last one was given back last
+    void ZakonczWypozyczanie();    // lent links will not come back to the pool
+
+    std::vector<std::unique_ptr<TSklonowanyLink>> FSklonowaneLinki;    // idle; the last one was given back last
+    int FNumerPolaczenia = 0;                                          // also counts the times between connections
     std::shared_ptr<void> FStylLiteralow;    // the program's literals suit an engine while some connection holds this
 
     std::shared_ptr<TFmSLVDBCzytnik> FCzytnik;    // null until asked for; settings/
@@ -527,17 +537,21 @@ private:
     // Routing: db/polecenia.cpp. Links call it before and after each operation, on their own threads.
     void BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst,
                    const Exception* blad);
-    void PrzedOperacja(AnsiString& sql, TMQueryContext kontekst);
+    void PrzedOperacja(const TMCustomDBLink* link, AnsiString& sql, TMQueryContext kontekst);
     void ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst);
-    void ZalogujBlad(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst, const Exception* blad);
+    void ZalogujBlad(const TSilnik& silnik, const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst,
+                     const Exception* blad);
+    bool CzyTylkoDoOdczytu(const TMCustomDBLink* link) const;
+    void ZmienNeutralizacje(int o);
     bool CzyLogowac() const;    // this and the next: db/log_polaczenia.cpp
     AnsiString NaglowekLogu() const;
 
-    std::atomic<int> FLicznikNeutralizacjiTylkoDoOdczytu{0};
     std::atomic<int> FLicznikBlokadyLogu{0};
 
     // Guards all fields below. Link first, then this lock: it is never held while a link works.
     TCriticalSection FSekcjaKrytyczna;
+    int FLicznikNeutralizacjiTylkoDoOdczytu = 0;     // of all threads together
+    std::map<uint32_t, int> FNeutralizacjeWatkow;    // by thread; what comes to 0 is left out
     TSLVStanOperacji FStanExecSQL, FStanOpen, FStanFetch, FStanBeginUpdate, FStanPrepareUpdate, FStanSendUpdate;
     TSLVOstatniePolecenie FOstatniBatchSelect, FOstatniBeginUpdate, FOstatniExecSQL, FPoprzedniExecSQL;
     int FLicznikTransakcji = 0;    // opened and not committed

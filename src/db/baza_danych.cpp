@@ -1,7 +1,7 @@
-#include "USLVDB.h"
 #include "klucz_ustawien.h"
 #include "ostatnie_sql.h"
 #include "rtl/Program.h"
+#include "sklonowany_link.h"
 #include "tollib/TKMQuery.h"
 #include "tollib/TMFile.h"
 #include "tollib/TxTools.h"

@@ -1,7 +1,40 @@
+#include <algorithm>
+
 #include "USLVDBEr.h"
 #include "rtl/Program.h"
 #include "silniki.h"
 #include "zapytanie.h"
+
+namespace {
+
+// A number or a column: needs no parentheses.
+bool CzyProste(const AnsiString& wyrazenie)
+{
+    const std::string& znaki = wyrazenie.Bytes();
+    const TSkaner rodzaje(znaki);
+    constexpr std::string_view dzialania = "+-*/%|&#<>=( \t\r\n";
+    for (size_t i = 0; i < znaki.size(); ++i)
+        if (rodzaje[i] == kod && dzialania.find(znaki[i]) != std::string_view::npos)
+            return false;
+    return true;
+}
+
+// A date written as a text, perhaps in parentheses.
+bool CzyTekst(const AnsiString& wyrazenie)
+{
+    const std::string& znaki = wyrazenie.Bytes();
+    const TSkaner rodzaje(znaki);
+    constexpr std::string_view obok = "() \t\r\n";
+    bool jest = false;
+    for (size_t i = 0; i < znaki.size(); ++i) {
+        if (rodzaje[i] != tekst && obok.find(znaki[i]) == std::string_view::npos)
+            return false;
+        jest = jest || rodzaje[i] == tekst;
+    }
+    return jest;
+}
+
+}    // namespace
 
 TDateTime TSLVBazaDanych::PobierzCzasSerwera()
 {
@@ -37,16 +70,21 @@ end $$;)");
 AnsiString TSLVBazaDanych::DateAdd(const AnsiString& data, const AnsiString& dni, bool samaData) const
 {
     const TSilnik& silnik = Silnik();
-    AnsiString liczba = dni, znak;
-    if (silnik.dniBezZnaku) {
+    AnsiString poczatek = data, liczba = dni, znak;
+    if (silnik.dniPrzezInterval) {
+        if (CzyTekst(data))
+            poczatek = "cast(" + data + " as timestamp)";
         liczba = Trim(dni);
-        znak = liczba[0] == '-' ? " - " : " + ";
+        const bool ujemna = liczba[0] == '-', prosta = CzyProste(Trim(ujemna ? liczba.Substring(1) : liczba));
+        znak = ujemna && prosta ? " - " : " + ";
         if (liczba.IsEmpty())
             liczba = " 0 ";
-        else if (liczba[0] == '-')
+        else if (!prosta)
+            liczba = "(" + liczba + ")";
+        else if (ujemna)
             liczba.Delete(0, 1);
     }
-    return WstawDoSQL(samaData ? silnik.dodajDniDoDaty : silnik.dodajDni, {data, liczba, znak});
+    return WstawDoSQL(samaData ? silnik.dodajDniDoDaty : silnik.dodajDni, {poczatek, liczba, znak});
 }
 
 AnsiString TSLVBazaDanych::WygenerujUUID(bool zPrefiksem)

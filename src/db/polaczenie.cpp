@@ -43,7 +43,10 @@ void TSLVBazaDanych::ZastosujParametry(const TMConfig& parametry)
     const AnsiString blokada = Tekst(parametry, "Blokada");
     FTylkoDoOdczytu = !blokada.IsEmpty() && blokada[0] != '0' && blokada[0] != 'N' && blokada[0] != 'n';
     FStrategiaLadowania = std::max(0, ToInt(Tekst(parametry, "StrategiaLadowania"), 0));
-    FPlikLogu->SetPath(Tekst(parametry, "Log"));
+    {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // borrowed links still write to it
+        FPlikLogu->SetPath(Tekst(parametry, "Log"));
+    }
     FLinkGlowny->SetDataSourceName(Trim(parametry.ParamByName("OdbcDsn")->GetAsString()));
     FUzytkownikBazy = Trim(parametry.ParamByName("UserId")->GetAsString());
     FIdentyfikatorUzytkownika = OdczytajDomyslnegoUzytkownikaPolaczenia(FNazwaPolaczenia);
@@ -52,11 +55,11 @@ void TSLVBazaDanych::ZastosujParametry(const TMConfig& parametry)
     RodzajBazyDanychDostosujLink(FLinkGlowny.get());
 }
 
-void TSLVBazaDanych::RodzajBazyDanychDostosujLink(TMOdbcLink* link) { link->Dialect = Silnik().dialekt; }
+void TSLVBazaDanych::RodzajBazyDanychDostosujLink(TMOdbcLink* link) { link->Dialect = Silnik(link).dialekt; }
 
 void TSLVBazaDanych::PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link)
 {
-    const TSilnik& silnik = Silnik();
+    const TSilnik& silnik = Silnik(link);
     RodzajBazyDanychDostosujLink(link);
     link->ExtraFlag = false;
     link->MultiRowFetch = silnik.wieleWierszy;
@@ -69,8 +72,9 @@ void TSLVBazaDanych::PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link)
         paczka = ToInt(wartosc, paczka);
     link->SetBulkParArrayLen(paczka);
 
-    link->OnBeforeConnect = [this](TMCustomDBLink*, AnsiString& uzytkownik, AnsiString& haslo) {
-        uzytkownik = FUzytkownikBazy;
+    link->OnBeforeConnect = [this, konto = FUzytkownikBazy](TMCustomDBLink*, AnsiString& uzytkownik,
+                                                            AnsiString& haslo) {
+        uzytkownik = konto;
         haslo = HasloBazy();
     };
     link->OnGetConnectString = [this](TMOdbcLink*, AnsiString& tekst, auto&&...) {
@@ -95,6 +99,7 @@ void TSLVBazaDanych::WewnPolacz()
     FStanPoprzedniejDatyDok = 0;
     if (FLinkGlowny->GetConnected())
         throw ESLVDBError(bladPolaczenieOtwarte, "", nullptr);
+    ZakonczWypozyczanie();
     PrzygotujLinkPrzedPolaczeniem(FLinkGlowny.get());
     FLinkGlowny->Open();
     {
@@ -125,7 +130,7 @@ void TSLVBazaDanych::Odlacz()
     const int sesjaId = FSesjaOdziedziczona ? -1 : FSesjaId;
     if (FLinkGlowny->GetConnected() && GetCzyWTransakcji())
         WycofTransakcji();    // else the session's end would be lost with it
-    WyczyscSklonowaneLinkiDoDyspozycji(false);
+    ZakonczWypozyczanie();
     UsunWykryteUpgrade();
     WyczyscStanPolaczenia();
     OdswiezNazweStanowiska();

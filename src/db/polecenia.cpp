@@ -2,7 +2,9 @@
 #include "USLVDBEr.h"
 #include "ostatnie_sql.h"
 #include "przepisywanie.h"
+#include "rtl/Program.h"
 #include "silniki.h"
+#include "sklonowany_link.h"
 #include "teksty.h"
 #include "tollib/TMFile.h"
 #include "tollib/TdtTools.h"
@@ -41,7 +43,18 @@ AnsiString OpisParametru(const TMParam& parametr, bool ukryj)
         opis = TekstBazy("str_00007", "\r\nParametr ") + "[" + Kierunek(parametr.GetKind()) + typy[parametr.GetType()] +
                "]";
     opis += " '" + parametr.GetName() + "': ";
-    return opis + (ukryj || CzyNazywaHaslo(parametr.GetName()) ? AnsiString("***") : parametr.GetText());
+    return opis + (ukryj ? AnsiString("***") : parametr.GetText());
+}
+
+// The names of settings come as values: one called "Token" has its value in the next parameter.
+bool CzyNazywaHaslo(const AnsiString& sql, const TMParams* parametry)
+{
+    if (CzyNazywaHaslo(sql))
+        return true;
+    for (int i = 0; parametry && i < parametry->GetCount(); ++i)
+        if (CzyNazywaHaslo(parametry->GetParams(i)->GetName()) || CzyNazywaHaslo(parametry->GetParams(i)->GetText()))
+            return true;
+    return false;
 }
 
 AnsiString OpisBledu(const Exception& blad, bool ukryj)
@@ -89,22 +102,41 @@ void TSLVBazaDanych::BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* 
 {
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     if (Faza(kontekst) == przed)
-        PrzedOperacja(sql, kontekst);
+        PrzedOperacja(link, sql, kontekst);
     if (Faza(kontekst) == nieudana && CzyLogowac())
-        ZalogujBlad(sql, parametry, kontekst, blad);
+        ZalogujBlad(Silnik(link), sql, parametry, kontekst, blad);
     if (link == FLinkGlowny.get())
         ZanotujOperacje(sql, kontekst);
 }
 
-void TSLVBazaDanych::PrzedOperacja(AnsiString& sql, TMQueryContext kontekst)
+void TSLVBazaDanych::PrzedOperacja(const TMCustomDBLink* link, AnsiString& sql, TMQueryContext kontekst)
 {
     if (kontekst == qcBeforeFetch || kontekst == qcBeforeSendUpdate)    // their statement has been here already
         return;
+    const TSilnik& silnik = Silnik(link);
     if (FOstatnieSQL)
-        FOstatnieSQL->ZapamietajOstatniSQL(BezHasel(sql), kontekst);
-    sql = DostosujPolecenie(sql, Silnik());
-    if (kontekst == qcBeforeExecSQL && FTylkoDoOdczytu && FLicznikNeutralizacjiTylkoDoOdczytu <= 0)
+        FOstatnieSQL->ZapamietajOstatniSQL(BezHasel(sql, silnik.skladnia), kontekst);
+    sql = DostosujPolecenie(sql, silnik);
+    if (kontekst == qcBeforeExecSQL && CzyTylkoDoOdczytu(link))
         throw ESLVDBError(bladTylkoDoOdczytu, "", nullptr);
+}
+
+bool TSLVBazaDanych::CzyTylkoDoOdczytu(const TMCustomDBLink* link) const
+{
+    const auto* klon = dynamic_cast<const TSklonowanyLink*>(link);
+    if (!klon)
+        return FTylkoDoOdczytu && FLicznikNeutralizacjiTylkoDoOdczytu <= 0;
+    const auto wlasne = FNeutralizacjeWatkow.find(Program::ThreadId());
+    return klon->TylkoDoOdczytu && (wlasne == FNeutralizacjeWatkow.end() || wlasne->second <= 0);
+}
+
+void TSLVBazaDanych::ZmienNeutralizacje(int o)
+{
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    FLicznikNeutralizacjiTylkoDoOdczytu += o;
+    const uint32_t watek = Program::ThreadId();
+    if ((FNeutralizacjeWatkow[watek] += o) == 0)
+        FNeutralizacjeWatkow.erase(watek);
 }
 
 void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst)
@@ -119,7 +151,7 @@ void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, TMQueryContext konte
     }
     ++stan.Licznik;
     stan.Blad = false;
-    stan.OstatniSQL = BezHasel(sql);
+    stan.OstatniSQL = BezHasel(sql, Silnik().skladnia);
     if (kontekst == qcBeforeExecSQL) {
         FPoprzedniExecSQL = std::move(FOstatniExecSQL);
         FOstatniExecSQL = {Now(), stan.OstatniSQL};
@@ -130,11 +162,11 @@ void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, TMQueryContext konte
     }
 }
 
-void TSLVBazaDanych::ZalogujBlad(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst,
-                                 const Exception* blad)
+void TSLVBazaDanych::ZalogujBlad(const TSilnik& silnik, const AnsiString& sql, const TMParams* parametry,
+                                 TMQueryContext kontekst, const Exception* blad)
 {
-    const bool tajne = CzyNazywaHaslo(sql);
-    AnsiString komunikat = Naglowek(kontekst) + BezHasel(sql);
+    const bool tajne = CzyNazywaHaslo(sql, parametry);
+    AnsiString komunikat = Naglowek(kontekst) + BezHasel(sql, silnik.skladnia);
     for (int i = 0; parametry && i < parametry->GetCount(); ++i)
         komunikat += OpisParametru(*parametry->GetParams(i), tajne);
     if (blad)

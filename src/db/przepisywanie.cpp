@@ -51,16 +51,21 @@ void UsunOdstepNaKoncu(std::string& sql)
     }
 }
 
-std::string TopNaLimit(const std::string& sql)
+std::string TopNaLimit(const std::string& sql, TSkladniaSQL skladnia = {})
 {
     struct TLimit {
         int poziom;    // of the parentheses round its select
         std::string liczba;
     };
-    const TSkaner znaki(sql);
+    const TSkaner znaki(sql, skladnia);
     std::vector<TLimit> limity;
     std::string wynik;
     int poziom = 0;
+    const auto zakonczPolecenie = [&] {
+        if (!limity.empty())
+            wynik += (wynik.empty() || CzyKoniecLinii(wynik.back()) ? "limit " : "\r\nlimit ") + limity.back().liczba;
+        limity.clear();
+    };
     for (size_t i = 0; i < sql.size(); ++i) {
         const bool wKodzie = znaki[i] == kod;
         if (wKodzie && sql[i] == '(')
@@ -72,7 +77,9 @@ std::string TopNaLimit(const std::string& sql)
             }
             --poziom;
         }
-        const size_t liczba = wKodzie || znaki[i] == komentarzZaKodem ? LiczbaPoTop(sql, i) : 0;
+        if (wKodzie && sql[i] == ';')
+            zakonczPolecenie();
+        const size_t liczba = wKodzie ? LiczbaPoTop(sql, i) : 0;
         if (!liczba) {
             wynik += sql[i];
             continue;
@@ -82,41 +89,38 @@ std::string TopNaLimit(const std::string& sql)
         UsunOdstepNaKoncu(wynik);
         i = koniec - 1;
     }
-    if (!limity.empty())
-        wynik += (wynik.empty() || CzyKoniecLinii(wynik.back()) ? "limit " : "\r\nlimit ") + limity.back().liczba;
+    zakonczPolecenie();
     return wynik;
 }
 
-std::string LikeNaIlike(const std::string& sql)
+std::string LikeNaIlike(const std::string& sql, TSkladniaSQL skladnia)
 {
-    const TSkaner znaki(sql);
+    const TSkaner znaki(sql, skladnia);
     std::string wynik;
     for (size_t i = 0; i < sql.size(); ++i) {
-        if (znaki[i] != tekst && CzySlowo(sql, i, "like") && !(i > 0 && CzyZnakNazwy(sql[i - 1])))
+        if (znaki[i] == kod && CzySlowo(sql, i, "like") && !(i > 0 && CzyZnakNazwy(sql[i - 1])))
             wynik += sql[i] == 'L' ? 'I' : 'i';
         wynik += sql[i];
     }
     return wynik;
 }
 
-// "Int1," "Int1 =" and "Int1 as Int1," name columns of the price rules; ":Int1" is a parameter.
+// Int1 to Int4 are columns of the price rules; ":Int1" is a parameter.
 bool CzyKolumnaReguly(std::string_view sql, size_t i)
 {
-    const std::string_view nazwa = sql.substr(i, 4);
-    if (nazwa.size() < 4 || !nazwa.starts_with("Int") || nazwa[3] < '1' || nazwa[3] > '4')
+    const std::string_view slowo = sql.substr(i, 4);
+    if (slowo.size() < 4 || !slowo.starts_with("Int") || slowo[3] < '1' || slowo[3] > '4')
         return false;
-    if (i > 0 && (CzyZnakNazwy(sql[i - 1]) || sql[i - 1] == ':' || sql[i - 1] == '`'))
-        return false;
-    const std::string_view dalej = sql.substr(i + 4);
-    return dalej.starts_with(',') || dalej.starts_with(" =") || dalej.starts_with(" as " + std::string(nazwa) + ",");
+    const char przed = i > 0 ? sql[i - 1] : ' ', za = i + 4 < sql.size() ? sql[i + 4] : ' ';
+    return !CzyZnakNazwy(przed) && przed != ':' && przed != '@' && !CzyZnakNazwy(za);
 }
 
-std::string KolumnyRegul(const std::string& sql)
+std::string KolumnyRegul(const std::string& sql, TSkladniaSQL skladnia)
 {
-    const TSkaner znaki(sql);
+    const TSkaner znaki(sql, skladnia);
     std::string wynik;
     for (size_t i = 0; i < sql.size(); ++i) {
-        if (znaki[i] != tekst && CzyKolumnaReguly(sql, i)) {
+        if (znaki[i] == kod && CzyKolumnaReguly(sql, i)) {
             wynik.append("`").append(sql, i, 4).append("`");
             i += 3;
         } else {
@@ -134,11 +138,11 @@ AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik)
         return "set DATEFORMAT ymd\r\n" + sql;
     std::string wynik = sql.Bytes();
     if (silnik.likeRozrozniaLitery)
-        wynik = LikeNaIlike(wynik);
+        wynik = LikeNaIlike(wynik, silnik.skladnia);
     if (silnik.limitNaKoncu)
-        wynik = TopNaLimit(wynik);
+        wynik = TopNaLimit(wynik, silnik.skladnia);
     if (silnik.int1ToTyp && wynik.find("Regula") != std::string::npos)
-        wynik = KolumnyRegul(wynik);
+        wynik = KolumnyRegul(wynik, silnik.skladnia);
     return AnsiString::FromBytes(std::move(wynik));
 }
 
@@ -149,7 +153,8 @@ AnsiString TSLVBazaDanych::ZamienTopNaLimit(const AnsiString& sql)
 
 bool CzyNazywaHaslo(const AnsiString& tekst)
 {
-    static constexpr std::string_view nazwy[] = {"haslo", "kodkart", "password", "passwd", "pwd", "identified by"};
+    static constexpr std::string_view nazwy[] = {"haslo",    "kodkart", "kodkasjera", "token",
+                                                 "password", "passwd",  "pwd",        "identified by"};
     const std::string_view znaki = tekst.Bytes();
     for (size_t i = 0; i < znaki.size(); ++i)
         for (const std::string_view nazwa : nazwy)
@@ -158,22 +163,24 @@ bool CzyNazywaHaslo(const AnsiString& tekst)
     return false;
 }
 
-AnsiString BezHasel(const AnsiString& sql)
+AnsiString BezHasel(const AnsiString& sql, TSkladniaSQL skladnia)
 {
     if (!CzyNazywaHaslo(sql))
         return sql;
     const std::string& znaki = sql.Bytes();
-    const TSkaner rodzaje(znaki);
+    const TSkaner rodzaje(znaki, skladnia);
     std::string wynik;
     for (size_t i = 0; i < znaki.size();) {
-        size_t koniec = i;
-        if (rodzaje[i] == tekst)
-            while (koniec < znaki.size() && rodzaje[koniec] == tekst)
-                ++koniec;
-        else if (znaki[i] == '"')    // a text on some engines
-            koniec = std::min(znaki.find('"', i + 1), znaki.size() - 1) + 1;
-        wynik += koniec > i ? "'***'" : std::string(1, znaki[i]);
-        i = std::max(koniec, i + 1);
+        const TRodzajZnaku rodzaj = rodzaje[i];
+        // A comment may hold a whole statement, or what one engine takes for a statement.
+        const bool wKomentarzu = rodzaj == komentarz && (znaki[i] == '\'' || znaki[i] == '"');
+        if (rodzaj != tekst && rodzaj != cudzyslow && !wKomentarzu) {
+            wynik += znaki[i++];
+            continue;
+        }
+        wynik += "'***'";
+        while (i < znaki.size() && rodzaje[i] == rodzaj)
+            ++i;
     }
     return AnsiString::FromBytes(std::move(wynik));
 }

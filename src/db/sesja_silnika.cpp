@@ -46,7 +46,7 @@ std::shared_ptr<void> WspolnyStylLiteralow()
 
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 {
-    const TSilnik& silnik = Silnik();
+    const TSilnik& silnik = Silnik(link);
     if (silnik.literaly) {
         FStylLiteralow = WspolnyStylLiteralow();
         TxTools::DBLiterals = silnik.literaly;
@@ -54,6 +54,8 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
     for (const char* polecenie : silnik.sesja)
         if (polecenie)
             link->ExecSQL(polecenie);
+    if (silnik.nazwaProgramu)
+        WykonajSQL(*link, silnik.nazwaProgramu, {TypAplikacji2ConnectString(TypAplikacji)});
     if (silnik.tryb)
         UstawTryb(*link, silnik);
     if (silnik.literyTabel && !DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(link))
@@ -72,13 +74,13 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 
 bool TSLVBazaDanych::DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa)
 {
-    const TZapytanie funkcja(*link, Silnik().funkcja, {nazwa, KodSQL{nazwa}});
+    const TZapytanie funkcja(*link, Silnik(link).funkcja, {nazwa, KodSQL{nazwa}});
     return !funkcja.GetEnd() && funkcja.FieldByName("isfunction")->GetAsInteger() != 0;
 }
 
 bool TSLVBazaDanych::DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink* link)
 {
-    TZapytanie ustawienie(*link, Silnik().literyTabel);
+    TZapytanie ustawienie(*link, Silnik(link).literyTabel);
     return !ustawienie.GetEnd() && Trim(ustawienie.GetFields(0)->GetAsString()) == "1";
 }
 
@@ -94,7 +96,7 @@ void TSLVBazaDanych::WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link)
         if (NazwaKonta(obce.FieldByName("Definer")->GetAsString()) == FUzytkownikBazy)
             continue;
         const AnsiString nazwa = obce.FieldByName("Name")->GetAsString();
-        for (const TFunkcjaSQL& funkcja : Silnik().funkcje)
+        for (const TFunkcjaSQL& funkcja : Silnik(link).funkcje)
             if (funkcja.nazwa && AnsiCompareText(nazwa, funkcja.nazwa) == 0) {
                 WykonajSQL(*link, "drop function if exists `{0}`", {KodSQL{funkcja.nazwa}});
                 link->ExecSQL(funkcja.tekst);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "USLVDB.h"
+#include "sklonowany_link.h"
 #include "tollib/TMConfig.h"
 
 // clang-format off
@@ -60,6 +60,7 @@ constexpr char usunZWyjatkiem[] =
 // SQL Anywhere 5 and its successor differ in little.
 constexpr TSilnik anywhere = {
     .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
+    .skladnia = {.nawiasy = true},
     .funkcje = {{"SetNumberOnly", sameCyfry, true}},
     .przedTransakcja = "set temporary option isolation_level = 3",
     .poTransakcji = "set temporary option isolation_level =",
@@ -105,6 +106,7 @@ const TSilnik silniki[] = {
         .kod = "MSSQLSERVER",
         .nazwa = "Microsoft SQL Server",
         .dialekt = 2, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
+        .skladnia = {.nawiasy = true},
         .komentarzGubiFormatDaty = true,
         .sesja = {
             "set ANSI_NULLS ON",
@@ -176,6 +178,7 @@ const TSilnik silniki[] = {
             "set DateStyle to 'ISO, YMD'",
             "set default_transaction_isolation to 'read committed'",
         },
+        .nazwaProgramu = "set application_name to {0}",
         .funkcje = {
             {"getdate", R"(
                 create function public.getdate() returns timestamp with time zone
@@ -222,7 +225,7 @@ const TSilnik silniki[] = {
         .ostatniaPartia = maksimumPartii,
         .dodajDni = "({0}{2}({1} * interval '1 day'))",
         .dodajDniDoDaty = "cast(({0}{2}({1} * interval '1 day')) as date)",
-        .dniBezZnaku = true,
+        .dniPrzezInterval = true,
         .przedrostekTymczasowej = "",
         .utworzTymczasowa = "CREATE TEMP TABLE {0}({1})",
         .najpierwUsunTymczasowa = true,
@@ -232,6 +235,7 @@ const TSilnik silniki[] = {
         .kod = "SYBASE_ASE",
         .nazwa = "Sybase Adaptive Server 11+",
         .dialekt = 1, .literaly = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
+        .skladnia = {.nawiasy = true},
         .sesja = {
             "set ansinull ON",
             "set quoted_identifier ON",
@@ -260,6 +264,7 @@ const TSilnik silniki[] = {
         .kod = "MYSQL",
         .nazwa = "MariaDB / MySQL",
         .dialekt = 3, .literaly = 2, .paczka = 20, .replikacjaPoJednym = true, .wieleWierszy = false, .klonyWPuli = false,
+        .skladnia = {.ukosnik = true, .krzyzyk = true},
         .limitNaKoncu = true,
         .int1ToTyp = true,
         .sesja = {
@@ -403,3 +408,9 @@ AnsiString TSLVBazaDanych::NazwaRodzajuBazyDanych(int rodzaj)
 }
 
 const TSilnik& TSLVBazaDanych::Silnik() const { return *ZnajdzSilnik(FRodzajBazyDanych); }
+
+const TSilnik& TSLVBazaDanych::Silnik(const TMCustomDBLink* link) const
+{
+    const auto* klon = dynamic_cast<const TSklonowanyLink*>(link);
+    return klon ? klon->Silnik : Silnik();
+}

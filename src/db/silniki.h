@@ -3,6 +3,7 @@
 
 #include "rodzaj_bazy.h"
 #include "rtl/AnsiString.h"
+#include "skaner_sql.h"
 
 // A function that our statements call and the engine lacks.
 struct TFunkcjaSQL {
@@ -24,7 +25,8 @@ struct TSilnik {
     bool wieleWierszy;          // the driver may fetch several rows at a time
     bool klonyWPuli;            // an idle link may be lent again
 
-    // What the routing changes in statements
+    // Statements: how they are read, and what the routing changes in them
+    TSkladniaSQL skladnia;
     bool limitNaKoncu;               // "top 5" becomes "limit 5" at the end of the select
     bool likeRozrozniaLitery;        // "like" becomes "ilike"
     bool int1ToTyp;                  // Int1 to Int4 name types: columns of that name need quotes
@@ -32,6 +34,7 @@ struct TSilnik {
 
     // Session and transactions
     const char* sesja[8];
+    const char* nazwaProgramu;        // 0 name; where the driver doesn't pass it on
     const char *tryb, *nowszyTryb;    // the second for servers that no longer know the words of the first
     const char* literyTabel;          // must give 1: table names are compared in any letter case
     bool funkcjeMajaTworce;           // and run with its rights
@@ -61,11 +64,11 @@ struct TSilnik {
     const char* ostatnieId;
     const char* ostatniaPartia;               // 0 goods item
     const char *dodajDni, *dodajDniDoDaty;    // 0 date, 1 number of days, 2 its sign where the number must have none
-    bool dniBezZnaku;
-    const char* przedrostekTymczasowej;    // of a temporary table's name
-    const char* utworzTymczasowa;          // 0 name, 1 columns and key
-    bool najpierwUsunTymczasowa;           // where creating does not replace the old one
-    const char* usunTymczasowa;            // 0 name; a missing table is no error
+    bool dniPrzezInterval;                    // a number of days times one day
+    const char* przedrostekTymczasowej;       // of a temporary table's name
+    const char* utworzTymczasowa;             // 0 name, 1 columns and key
+    bool najpierwUsunTymczasowa;              // where creating does not replace the old one
+    const char* usunTymczasowa;               // 0 name; a missing table is no error
 };
 
 const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind

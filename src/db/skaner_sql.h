@@ -5,22 +5,40 @@
 
 inline namespace skaner {
 
-// What a character of a statement belongs to. An apostrophe opens a text only in code; "top" is converted
-// also in a comment that stands behind code on its line.
-enum TRodzajZnaku : char { kod, tekst, komentarz, komentarzZaKodem };
+// What a character of a statement belongs to; quote signs belong to what they enclose. Only code means anything to the
+// engine: a keyword or a quote sign anywhere else is none.
+enum TRodzajZnaku : char {
+    kod,
+    tekst,        // 'it''s'
+    cudzyslow,    // "Tom's": a name, on some engines a text
+    nazwa,        // `Tom's`, [Tom's]
+    komentarz,
+};
+
+// What engines read in ways of their own.
+struct TSkladniaSQL {
+    bool ukosnik = false;    // in texts "\" takes the next character along
+    bool nawiasy = false;    // [ opens a name
+    bool krzyzyk = false;    // # opens a comment
+};
 
 class TSkaner {
 public:
-    explicit TSkaner(std::string_view sql) : FSQL(sql), FRodzaje(sql.size(), kod)
+    explicit TSkaner(std::string_view sql, TSkladniaSQL skladnia = {}) : FSQL(sql), FRodzaje(sql.size(), kod)
     {
         for (size_t i = 0; i < sql.size();) {
             if (sql[i] == '\'')
-                i = Oznacz(i, KoniecTekstu(i), tekst);
+                i = Oznacz(i, KoniecCytatu(i, '\'', skladnia.ukosnik || CzyPoE(i)), tekst);
+            else if (sql[i] == '"')
+                i = Oznacz(i, KoniecCytatu(i, '"', skladnia.ukosnik), cudzyslow);
+            else if (sql[i] == '`')
+                i = Oznacz(i, KoniecCytatu(i, '`', false), nazwa);
+            else if (sql[i] == '[' && skladnia.nawiasy)
+                i = Oznacz(i, KoniecCytatu(i, ']', false), nazwa);
             else if (sql.substr(i, 2) == "/*")
-                i = Oznacz(i, Za("*/", i + 2), komentarz);
-            else if (sql.substr(i, 2) == "--")
-                i = Oznacz(i, std::min(sql.find('\n', i), sql.size()),
-                           i == 0 || sql[i - 1] == '\n' ? komentarz : komentarzZaKodem);
+                i = Oznacz(i, KoniecKomentarza(i), komentarz);
+            else if (sql.substr(i, 2) == "--" || (sql[i] == '#' && skladnia.krzyzyk))
+                i = Oznacz(i, std::min(sql.find('\n', i), sql.size()), komentarz);
             else
                 ++i;
         }
@@ -34,18 +52,27 @@ private:
         std::fill(FRodzaje.begin() + static_cast<long>(od), FRodzaje.begin() + static_cast<long>(doZnaku), rodzaj);
         return doZnaku;
     }
-    size_t Za(std::string_view koniec, size_t od) const
+    // Two closing signs in a row stand for one inside.
+    size_t KoniecCytatu(size_t od, char znak, bool ukosnik) const
     {
-        const size_t i = FSQL.find(koniec, od);
-        return i == std::string_view::npos ? FSQL.size() : i + koniec.size();
+        for (size_t i = od + 1; i < FSQL.size(); ++i)
+            if ((ukosnik && FSQL[i] == '\\') || (FSQL[i] == znak && FSQL.substr(i + 1, 1) == FSQL.substr(i, 1)))
+                ++i;
+            else if (FSQL[i] == znak)
+                return i + 1;
+        return FSQL.size();
     }
-    // Two apostrophes in a row stand for one inside the text.
-    size_t KoniecTekstu(size_t od) const
+    size_t KoniecKomentarza(size_t od) const
     {
-        size_t i = Za("'", od + 1);
-        while (i < FSQL.size() && FSQL[i] == '\'')
-            i = Za("'", i + 1);
-        return i;
+        const size_t i = FSQL.find("*/", od + 2);
+        return i == std::string_view::npos ? FSQL.size() : i + 2;
+    }
+    // PostgreSQL's E'it\'s'.
+    bool CzyPoE(size_t i) const
+    {
+        constexpr std::string_view odstepy = " \t\r\n(,=";
+        return i > 0 && (FSQL[i - 1] == 'E' || FSQL[i - 1] == 'e') &&
+               (i == 1 || odstepy.find(FSQL[i - 2]) != std::string_view::npos);
     }
 
     std::string_view FSQL;

@@ -1,21 +1,38 @@
 #include <algorithm>
 
-#include "USLVDB.h"
 #include "USLVDBEr.h"
 #include "silniki.h"
+#include "sklonowany_link.h"
+
+namespace {
+
+// The server may have ended the connection while the link lay idle. Past the routing: the answer "no" is no failure.
+bool CzyOdpowiada(TMOdbcLink& link)
+{
+    try {
+        link.DoExecSQL("select 1", nullptr);
+        return true;
+    } catch (const Exception&) {
+        return false;
+    }
+}
+
+}    // namespace
 
 TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
 {
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     while (!FSklonowaneLinki.empty()) {
-        std::unique_ptr<TMOdbcLink> link = std::move(FSklonowaneLinki.back());
+        std::unique_ptr<TSklonowanyLink> link = std::move(FSklonowaneLinki.back());
         FSklonowaneLinki.pop_back();
-        if (link->GetConnected())
+        link->TylkoDoOdczytu = FTylkoDoOdczytu;
+        if (CzyOdpowiada(*link))
             return link.release();
     }
 
-    auto link = std::make_unique<TMOdbcLink>();
+    auto link = std::make_unique<TSklonowanyLink>(Silnik(), FNumerPolaczenia);
+    link->TylkoDoOdczytu = FTylkoDoOdczytu;
     link->SetDataSourceName(FLinkGlowny->GetDataSourceName());
     link->SetConnectionTimeout(FLinkGlowny->GetConnectionTimeout());
     link->SetQueryTimeout(FLinkGlowny->GetQueryTimeout());
@@ -29,7 +46,7 @@ TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
 void TSLVBazaDanych::ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj)
 {
     // A link given back twice still lies in the pool.
-    const auto wPuli = std::ranges::find(FSklonowaneLinki, link, &std::unique_ptr<TMOdbcLink>::get);
+    const auto wPuli = std::ranges::find(FSklonowaneLinki, link, &std::unique_ptr<TSklonowanyLink>::get);
     if (wPuli != FSklonowaneLinki.end()) {
         wPuli->release();
         FSklonowaneLinki.erase(wPuli);
@@ -37,17 +54,25 @@ void TSLVBazaDanych::ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj)
     std::erase_if(FSklonowaneLinki, [](const auto& wolny) { return !wolny->GetConnected(); });
 
     std::unique_ptr<TMOdbcLink> zwrocony(link);
-    if (!link || !zachowaj || !Silnik().klonyWPuli)
+    auto* const klon = dynamic_cast<TSklonowanyLink*>(link);
+    if (!klon || !zachowaj || klon->Polaczenie != FNumerPolaczenia || !klon->Silnik.klonyWPuli)
         return;
     try {
-        link->Rollback();    // an open transaction would keep its locks
+        klon->Rollback();    // an open transaction would keep its locks
     } catch (const std::exception&) {
         return;
     }
-    if (link->GetConnected()) {
+    if (klon->GetConnected()) {
         WyczyscSklonowaneLinkiDoDyspozycji(true);
-        FSklonowaneLinki.push_back(std::move(zwrocony));
+        zwrocony.release();
+        FSklonowaneLinki.emplace_back(klon);
     }
+}
+
+void TSLVBazaDanych::ZakonczWypozyczanie()
+{
+    ++FNumerPolaczenia;
+    WyczyscSklonowaneLinkiDoDyspozycji(false);
 }
 
 void TSLVBazaDanych::WyczyscSklonowaneLinkiDoDyspozycji(bool zostawJeden)

@@ -31,7 +31,7 @@ void TSLVBazaDanych::UsunTabeleTempIdsy(const AnsiString& nazwa) { TempTabDrop(n
 void TSLVBazaDanych::TempTabCreate(const AnsiString& nazwa, const AnsiString& kolumny, const AnsiString& klucz,
                                    TMOdbcLink* link)
 {
-    const TSilnik& silnik = Silnik();
+    const TSilnik& silnik = Silnik(link);
     if (silnik.najpierwUsunTymczasowa)
         TempTabDrop(nazwa, link);
     const AnsiString kluczGlowny =
@@ -41,7 +41,7 @@ void TSLVBazaDanych::TempTabCreate(const AnsiString& nazwa, const AnsiString& ko
 
 void TSLVBazaDanych::TempTabDrop(const AnsiString& nazwa, TMOdbcLink* link)
 {
-    WykonajSQL(link ? *link : *FLinkGlowny, Silnik().usunTymczasowa, {KodSQL{nazwa}});
+    WykonajSQL(link ? *link : *FLinkGlowny, Silnik(link).usunTymczasowa, {KodSQL{nazwa}});
 }
 
 AnsiString TSLVBazaDanych::TempTabName(const AnsiString& nazwa) const

@@ -45,7 +45,10 @@ void TSLVBazaDanych::KoniecTransakcji()
         const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
         --FLicznikTransakcji;
     }
-    WykonajBezOchrony(Silnik().poTransakcji);
+    try {
+        WykonajBezOchrony(Silnik().poTransakcji);
+    } catch (const Exception&) {    // the work is stored; the next statement tells that the connection is gone
+    }
 }
 
 void TSLVBazaDanych::WycofTransakcji()

@@ -2,6 +2,7 @@
 #include "USLVUpgr.h"
 #include "zapis_sesji.h"
 #include "zapytanie.h"
+#include "zmiany_struktury.h"
 
 namespace {
 
@@ -73,6 +74,25 @@ int UzytkownikBezLogowania(TSLVBazaDanych& baza)
     return aktywny >= 0 ? aktywny : ostatni;
 }
 
+// A database whose structure is behind cannot take the data upgrade: then that is what people must mend first. Null
+// when the structure is whole, or cannot be asked for.
+std::unique_ptr<ESLVDBError> BrakStruktury(TSLVBazaDanych& baza, const Exception& przyczyna)
+{
+    try {
+        const TBezLogu bezLogu(baza);
+        if (!baza.SprawdzCzyJestTabelaONazwie("Struktura_7_3"))
+            return std::make_unique<ESLVDBError>(bladWersjaBazy, "", &przyczyna);
+        TMacSetOfIntegers znane, wykonane;
+        WypelnijListeUpgradeowStruktury_7_3(znane);
+        WczytajPrzeprowadzoneUpgradeyStruktury_7_3(&baza, wykonane);
+        for (const int modId : znane)
+            if (!wykonane.Contains(modId))
+                return std::make_unique<ESLVDBError>(bladBrakUpgradeStruktury, ToText(modId), &przyczyna);
+    } catch (const std::exception&) {    // the first failure tells more
+    }
+    return nullptr;
+}
+
 }    // namespace
 
 int TSLVBazaDanych::WewnZarejestrujPoczatekSesji() { return ZapiszPoczatekSesji(*this, FUzId); }
@@ -89,6 +109,12 @@ void TSLVBazaDanych::WewnRozpocznijSesje()
         try {
             if (PrzeprowadzUpgradeDanych(*this))
                 OdswiezDaneUzytkownika(true);
+        } catch (const Exception& blad) {
+            const std::unique_ptr<ESLVDBError> brak = BrakStruktury(*this, blad);
+            Odlacz();
+            if (brak)
+                throw ESLVDBError(*brak);
+            throw;
         } catch (...) {
             Odlacz();
             throw;

@@ -1,6 +1,8 @@
+#include <algorithm>
 #include <optional>
 
 #include "USLVDBEr.h"
+#include "USlvSt73.h"
 #include "tollib/TdtTools.h"
 #include "transakcja.h"
 #include "zapis_sesji.h"
@@ -9,6 +11,7 @@
 namespace {
 
 constexpr int akcjaZegarCofniety = 0;
+constexpr int najdluzszyTekst = 255, najdluzszyDawnyTekst = 120;    // before structure change 1322
 constexpr int upgradeZapisowMonitoringu = 90;    // older upgrade: since then an entry itself names its record and shop
 constexpr uint32_t przerwaSprawdzaniaZegara = 60000;    // milliseconds
 
@@ -20,6 +23,17 @@ constexpr char wpisSprzedUpgradu[] = R"(
     select {0}, getdate(), {1}, {2}, {3})";
 
 TWartoscSQL IdAlboNull(int id) { return id >= 0 ? TWartoscSQL(id) : TWartoscSQL(); }
+
+// As much as the column holds: PostgreSQL would refuse more, and the work that the entry belongs to with it.
+AnsiString TekstWpisu(TSLVBazaDanych& baza, const AnsiString& tekst)
+{
+    const AnsiString wynik = Trim(Trim(tekst).Substring(0, najdluzszyTekst));
+    if (wynik.Length() <= najdluzszyDawnyTekst || baza.CzyBylUpgradeStruktury_7_3(1322))
+        return wynik;
+    const int miejsce =
+        TStruktura::SprawdzRozmiarKolumnyVarchar(baza.FLinkGlowny.get(), baza.FRodzajBazyDanych, "Tekst", "Zmiana");
+    return Trim(wynik.Substring(0, std::max(miejsce, najdluzszyDawnyTekst)));
+}
 
 // 0 when the text holds no date.
 TDateTime DataZTekstu(const AnsiString& tekst)
@@ -71,7 +85,7 @@ int TSLVBazaDanych::WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiS
 
     TZapisSesji zapis(*this);
     WykonajSQL(*this, poUpgradzie ? wpis : wpisSprzedUpgradu,
-               {sesjaId, akcja, tabela, Trim(Trim(tekst).Substring(0, 255)), IdAlboNull(dotyczyRekordu ? sklepId : -1),
+               {sesjaId, akcja, tabela, TekstWpisu(*this, tekst), IdAlboNull(dotyczyRekordu ? sklepId : -1),
                 IdAlboNull(dotyczyRekordu ? id : -1)});
     const int zmId = zwrocId || rekordOsobno || !komentarz.IsEmpty() ? PobierzAutoId() : -1;
     if (rekordOsobno)

@@ -115,6 +115,18 @@ TEST_P(Polaczenie, InnaBazaNieJestSklepem)
     EXPECT_EQ(baza.FWersjaBazy, "7.0");
 }
 
+// People who look after the server see which program each connection belongs to.
+TEST_P(Polaczenie, NazwaProgramuNaLiscieSerwera)
+{
+    if (GetParam() == MYSQL)
+        GTEST_SKIP() << "its list has no such column";
+    TMOdbcLink* const link = Slv.WypozyczSklonowanyLink();
+    EXPECT_EQ(Wynik("select count(*) from pg_stat_activity where application_name = 'SLV7_Zaplecze' and "
+                    "datname = current_database()"),
+              "2");
+    Slv.ZwrotSklonowanegoLinku(link, false);
+}
+
 // The server ends the connection: the next question finds a clean, disconnected object.
 TEST_P(Polaczenie, ZerwanePrzezSerwer)
 {

@@ -94,6 +94,7 @@ TEST_P(Polecenia, HaslaNieTrafiajaNigdzie)
         "insert into Uzytkownik (Identyfikator, Haslo, Nazwisko, Aktywny) values ('x', 'tajne', null, 1)",
         "select 'tajne' as Haslo from Brakujaca",
         "alter user kasa identified by 'tajne' 'tajne'",
+        "update Uzytkownik set \"Tom's\" = 1, KodKasjera = 'tajne'",
         // The server may answer with the whole row.
         GetParam() == MYSQL ? "insert into Uzytkownik (Nazwisko) values (null)"
                             : "update Uzytkownik set Nazwisko = null",
@@ -103,8 +104,12 @@ TEST_P(Polecenia, HaslaNieTrafiajaNigdzie)
     for (const char* sql : bledne)
         EXPECT_THROW(Slv.ExecSQL(sql), EMException) << sql;
     Slv.WycofTransakcji();
+    TMParams parametry;    // the name of a setting, then its value
+    parametry.Add("Nazwa")->SetAsString("Token_000");
+    parametry.Add("Wartosc")->SetAsString("tajne");
+    EXPECT_THROW(Slv.FLinkGlowny->ExecSQL("insert into Brakujaca values (:Nazwa, :Wartosc)", &parametry), EMException);
     const std::string log = Log();
-    EXPECT_EQ(Ile(log, "Błąd polecenia SQL:"), 4) << log;
+    EXPECT_EQ(Ile(log, "Błąd polecenia SQL:"), 6) << log;
     EXPECT_EQ(Ile(log, "tajne"), 0) << log;
     AnsiString kontekst;
     EXPECT_EQ(Slv.KontekstDump(kontekst).Find("tajne"), -1);

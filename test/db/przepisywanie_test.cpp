@@ -18,7 +18,8 @@ TEST(Przepisywanie, TopStajeSieLimitem)
         {"select top 10 a from t where b = (select Top 1 c from u)",
          "select a from t where b = (select c from u limit 1)\r\nlimit 10"},
         {"select top 1 a from t union select top 2 a from u", "select a from t union select a from u\r\nlimit 2"},
-        {"select top 5 a from t;", "select a from t;\r\nlimit 5"},
+        {"select top 5 a from t ; \n", "select a from t \r\nlimit 5; \n"},
+        {"select top 1 a from t;\nselect a from u;", "select a from t\r\nlimit 1;\nselect a from u;"},
         {"top 5 x", "top 5 x"},
         {"select (top 5 x)", "select (top 5 x)"},
         {"select\rtop 5 x", "select\rtop 5 x"},
@@ -26,7 +27,9 @@ TEST(Przepisywanie, TopStajeSieLimitem)
         {"select top 5", "select top 5"},
         {"select ' top 5 x', '' from t", "select ' top 5 x', '' from t"},
         {"-- top 5 x\n/* top 5 y */ select a", "-- top 5 x\n/* top 5 y */ select a"},
-        {"select a from t -- top 5 x", "select a from t -- x\r\nlimit 5"},
+        {"select a from t -- top 5 x;", "select a from t -- top 5 x;"},
+        {"select a as \"a top 5 x\", b as `its' top 1 x` from t",
+         "select a as \"a top 5 x\", b as `its' top 1 x` from t"},
         // An apostrophe in a comment opens no text, and its parentheses close nothing.
         {"select /* it's */ top 5 a -- don't :)\n from t", "select /* it's */ a -- don't :)\n from t\r\nlimit 5"},
         {"(select top 3 a -- :)\n from t)", "(select a -- :)\n from t limit 3)"},
@@ -46,15 +49,19 @@ TEST(Przepisywanie, PolecenieDlaSilnika)
         {POSTGRESQL_8_0, "x like 'a%' AND y NOT LIKE b or z Like", "x ilike 'a%' AND y NOT ILIKE b or z ILike"},
         {POSTGRESQL_8_0, "x = ' like ' and x_like = unlike and likes = 'O''Neil like'",
          "x = ' like ' and x_like = unlike and ilikes = 'O''Neil like'"},
-        {POSTGRESQL_8_0, "/* it's */ x like y", "/* it's */ x ilike y"},
+        {POSTGRESQL_8_0, "/* it's */ x like y -- like", "/* it's */ x ilike y -- like"},
+        {POSTGRESQL_8_0, "\"Tom's like\" like 'a' and x = E'it\\'s' and y like 'b'",
+         "\"Tom's like\" ilike 'a' and x = E'it\\'s' and y ilike 'b'"},
         {POSTGRESQL_8_0, "select top 5 x from t", "select x from t\r\nlimit 5"},
         {MSSQLSERVER, "-- towary\r\nselect top 5 x", "set DATEFORMAT ymd\r\n-- towary\r\nselect top 5 x"},
         {MSSQLSERVER, "/* towary */ select x like y", "set DATEFORMAT ymd\r\n/* towary */ select x like y"},
         {MSSQLSERVER, " -- towary", " -- towary"},
-        {MYSQL, "select Int1, Int2 from Regula", "select `Int1`, Int2 from Regula"},
-        {MYSQL, "select r.Int3 as Int3, Int4 from RegulaTow r", "select r.`Int3` as `Int3`, Int4 from RegulaTow r"},
-        {MYSQL, "update Regula set Int1 = :Int1, Int2 = :Int2 where Opis = 'Int1, Int2 ='",
-         "update Regula set `Int1` = :Int1, `Int2` = :Int2 where Opis = 'Int1, Int2 ='"},
+        {MYSQL, "select r.Int3 as Int3, `Int1`, Int10, xInt2, int1 from Regula r where Int4 <> 5 order by Int2",
+         "select r.`Int3` as `Int3`, `Int1`, Int10, xInt2, int1 from Regula r where `Int4` <> 5 order by `Int2`"},
+        {MYSQL, "update Regula set Int1 = :Int1, Int2=:Int2 where Opis = 'Int1, Int2 ='",
+         "update Regula set `Int1` = :Int1, `Int2`=:Int2 where Opis = 'Int1, Int2 ='"},
+        {MYSQL, "select top 1 a from t where b = 'it\\' top 2 x' # don't\n and c = ' top 3 x'",
+         "select a from t where b = 'it\\' top 2 x' # don't\n and c = ' top 3 x'\r\nlimit 1"},
         {MYSQL, "select Int1, Int2 from Towar", "select Int1, Int2 from Towar"},
         {SYBASESQLANY, "select top 5 x from t where x like y", "select top 5 x from t where x like y"},
     };
@@ -65,14 +72,23 @@ TEST(Przepisywanie, PolecenieDlaSilnika)
 TEST(Przepisywanie, HaslaNieZostajaWTekstach)
 {
     const struct {
+        TSLVRodzajBazyDanych silnik;
         const char *sql, *oczekiwane;
     } przypadki[] = {
-        {"update Uzytkownik set HASLO = '12''34', Nazwa='A' where UzId = 5",
+        {POSTGRESQL_8_0, "update Uzytkownik set HASLO = '12''34', Nazwa='A' where UzId = 5",
          "update Uzytkownik set HASLO = '***', Nazwa='***' where UzId = 5"},
-        {"create user x identified by \"tajne\"", "create user x identified by '***'"},
-        {"alter role x password 'niedomkniete", "alter role x password '***'"},
-        {"select Nazwa from Towar where Kod = '123'", "select Nazwa from Towar where Kod = '123'"},
+        {POSTGRESQL_8_0, "update Uzytkownik set KodKasjera = '4711'", "update Uzytkownik set KodKasjera = '***'"},
+        {POSTGRESQL_8_0, "insert into Konfig values ('X', 'Token_000', 'ab')",
+         "insert into Konfig values ('***', '***', '***')"},
+        {POSTGRESQL_8_0, "update U set \"Tom's\" = 1, Haslo = 'tajne'", "update U set '***' = 1, Haslo = '***'"},
+        {POSTGRESQL_8_0, "-- Haslo = 'tajne'\nselect 1 /* it's Haslo='x' */", "-- Haslo = '***'\nselect 1 /* it'***'"},
+        {MSSQLSERVER, "update U set [Tom's] = 1, Haslo = 'tajne'", "update U set [Tom's] = 1, Haslo = '***'"},
+        {MYSQL, "update U set `Tom's` = 'it\\'s', Haslo = \"ta\\\"jne\"",
+         "update U set `Tom's` = '***', Haslo = '***'"},
+        {MYSQL, "create user x identified by \"tajne\"", "create user x identified by '***'"},
+        {POSTGRESQL_8_0, "alter role x password 'niedomkniete", "alter role x password '***'"},
+        {POSTGRESQL_8_0, "select Nazwa from Towar where Kod = '123'", "select Nazwa from Towar where Kod = '123'"},
     };
     for (const auto& p : przypadki)
-        EXPECT_EQ(BezHasel(p.sql), p.oczekiwane) << p.sql;
+        EXPECT_EQ(BezHasel(p.sql, ZnajdzSilnik(p.silnik)->skladnia), p.oczekiwane) << p.sql;
 }

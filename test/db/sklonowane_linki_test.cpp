@@ -1,5 +1,11 @@
+#include <algorithm>
+#include <mutex>
+#include <set>
 #include <thread>
 
+#include "parametry.h"
+#include "rtl/Exceptions.h"
+#include "transakcja.h"
 #include "wsparcie/baza.h"
 #include "zapytanie.h"
 
@@ -45,6 +51,7 @@ TEST_P(SklonowaneLinki, ZwroconeCzekajaNaNastepnego)
     if (pula) {
         Zerwij(polaczenia[1]);    // the dead one is passed over
         TMOdbcLink* const nowy = Slv.WypozyczSklonowanyLink();
+        EXPECT_NE(Polaczenie(*nowy), polaczenia[1]);
         Slv.ZwrotSklonowanegoLinku(nowy, false);
     }
     Slv.Odlacz();
@@ -86,4 +93,147 @@ TEST_P(SklonowaneLinki, WatekPracujeGdyGlownyZajety)
     watek.join();
     EXPECT_EQ(towary, 4);
     Slv.ZwrotSklonowanegoLinku(link, true);
+}
+
+namespace {
+
+// A program whose main connection goes round between three shops, the last one read-only.
+class TrzySklepy : public testing::Test {
+protected:
+    TrzySklepy()
+    {
+        for (const TProbnaBaza& sklep : Sklepy) {
+            const auto link = sklep.Polacz();
+            link->ExecSQL("create table Wersja_7_2 (Upgrade int)");
+            link->ExecSQL("create table Wpis (Id int not null primary key, Sklep varchar(40))");
+            sklep.ZapiszPolaczenie(sklep.Nazwa);
+        }
+        Slv.OnDostosujParametryPolaczenia = [&](auto, TMConfig* parametry, const AnsiString& nazwa) {
+            ParametrONazwie(*parametry, "Blokada").SetValue(nazwa == DoOdczytu.Nazwa ? "T" : "N");
+        };
+    }
+    void PrzejdzDo(const TProbnaBaza& sklep)
+    {
+        Slv.Odlacz();
+        Polacz(Slv, sklep.Nazwa);
+    }
+    static void Wpisz(TMOdbcLink& link, int id, const AnsiString& sklep)
+    {
+        WykonajSQL(link, "insert into Wpis values ({0}, {1})", {id, sklep});
+    }
+
+    const TWlasneUstawienia Ustawienia;
+    const TProbnaBaza Sklepy[3] = {TProbnaBaza(POSTGRESQL_8_0, TProbnaBaza::pusta),
+                                   TProbnaBaza(MYSQL, TProbnaBaza::pusta),
+                                   TProbnaBaza(POSTGRESQL_8_0, TProbnaBaza::pusta)};
+    const TProbnaBaza &Postgres = Sklepy[0], &Maria = Sklepy[1], &DoOdczytu = Sklepy[2];
+    TSLVBazaDanych Slv{3, "7.9.1.0", 0};
+};
+
+}    // namespace
+
+TEST_F(TrzySklepy, PozyczonyLinkZostajeWSwoimSklepie)
+{
+    PrzejdzDo(Postgres);
+    TMOdbcLink* const link = Slv.WypozyczSklonowanyLink();
+    PrzejdzDo(Maria);
+    Wpisz(*link, 1, "Postgres");
+    Slv.TempTabCreate("Ceny", "Id numeric(9) unique", "", link);
+    EXPECT_EQ(LiczbaSQL(*link, "select top 1 Id from Wpis where Sklep like 'post%'"), 1);
+    PrzejdzDo(DoOdczytu);
+    Slv.ZwrotSklonowanegoLinku(link, true);
+
+    TMOdbcLink* const tylkoOdczyt = Slv.WypozyczSklonowanyLink();
+    EXPECT_EQ(LiczbaSQL(*tylkoOdczyt, "select count(*) from Wpis"), 0);
+    const auto wpisz = [&] { Wpisz(*tylkoOdczyt, 2, "do odczytu"); };
+    {
+        const TBezOchronyOdczytu tylkoDlaTegoWatku(Slv);
+        std::thread([&] { EXPECT_EQ(KodBledu(wpisz), 1014); }).join();
+    }
+    PrzejdzDo(Postgres);
+    EXPECT_EQ(KodBledu(wpisz), 1014);
+    const TBezOchronyOdczytu bezOchrony(Slv);
+    EXPECT_EQ(KodBledu(wpisz), 0);
+    Slv.ZwrotSklonowanegoLinku(tylkoOdczyt, true);
+}
+
+// A worker writes through borrowed links and the program through its main one, while it changes shops and the servers
+// end connections at random. (A refused row can be there all the same, when the server died before it could answer.)
+TEST_F(TrzySklepy, ZrywanePolaczeniaNiczegoNieMieszaja)
+{
+    using TZapisane = std::map<AnsiString, std::set<int>>;    // rows reported as stored, by shop
+    std::mutex dostep;                                        // to the database object
+    std::atomic<int> numer = 0, odrzucone = 0;
+    const auto zapisz = [&](std::set<int>& zapisane, auto&& praca) {
+        const int id = ++numer;
+        try {
+            praca(id);
+            zapisane.insert(id);
+        } catch (const Exception&) {
+            ++odrzucone;
+        }
+    };
+
+    std::jthread niszczyciel([&](const std::stop_token& koniec) {
+        const auto postgres = Postgres.Polacz(), maria = Maria.Polacz();
+        while (!koniec.stop_requested()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            try {
+                TZapytanie(*postgres, R"(
+                    select pg_terminate_backend(pid) from pg_stat_activity
+                    where pid <> pg_backend_pid() and datname in ({0}, {1}) order by random() limit 1)",
+                           {Postgres.Nazwa, DoOdczytu.Nazwa});
+                WykonajSQL(*maria, "kill {0}", {LiczbaSQL(*maria, R"(
+                    select id from information_schema.processlist
+                    where db = database() and id <> connection_id() order by rand() limit 1)")});
+            } catch (const Exception&) {    // it has ended by itself
+            }
+        }
+    });
+    TZapisane pracownika, glowne;
+    std::jthread pracownik([&](const std::stop_token& koniec) {
+        while (!koniec.stop_requested())
+            try {
+                std::unique_lock blokada(dostep);
+                TMOdbcLink* const link = Slv.WypozyczSklonowanyLink();
+                const AnsiString sklep = Slv.FNazwaPolaczenia;
+                blokada.unlock();
+                for (int i = 0; i < 20; ++i)
+                    zapisz(pracownika[sklep], [&](int id) { Wpisz(*link, id, sklep); });
+                blokada.lock();
+                Slv.ZwrotSklonowanegoLinku(link, true);
+            } catch (const Exception&) {    // there is no connection just now
+            }
+    });
+    for (int i = 0; glowne[Postgres.Nazwa].size() < 10 || glowne[Maria.Nazwa].size() < 10 || odrzucone < 10; ++i) {
+        const TProbnaBaza& sklep = Sklepy[i % 3];
+        const std::scoped_lock blokada(dostep);
+        try {
+            PrzejdzDo(sklep);
+        } catch (const Exception&) {
+            continue;
+        }
+        for (int j = 0; j < 10; ++j)
+            zapisz(glowne[sklep.Nazwa], [&](int id) {
+                TTransakcja transakcja(Slv);
+                Wpisz(*Slv.FLinkGlowny, id, sklep.Nazwa);
+                transakcja.Koniec();
+            });
+    }
+    for (std::jthread* watek : {&pracownik, &niszczyciel}) {
+        watek->request_stop();
+        watek->join();
+    }
+
+    for (const TProbnaBaza& sklep : Sklepy) {
+        std::set<int> zapisane = std::move(glowne[sklep.Nazwa]), wBazie;
+        zapisane.merge(pracownika[sklep.Nazwa]);
+        const auto link = sklep.Polacz();
+        for (TZapytanie wpis(*link, "select Id, Sklep from Wpis"); !wpis.GetEnd(); wpis.Next()) {
+            EXPECT_EQ(wpis.GetFields(1)->GetAsString(), sklep.Nazwa);
+            wBazie.insert(wpis.GetFields(0)->GetAsInteger());
+        }
+        EXPECT_TRUE(std::ranges::includes(wBazie, zapisane));
+        EXPECT_EQ(wBazie.empty(), &sklep == &DoOdczytu);
+    }
 }

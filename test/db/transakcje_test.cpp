@@ -73,6 +73,20 @@ TEST_P(Transakcje, NieudanyStartNieZostawiaOtwartej)
     druga.KoniecTransakcji();
 }
 
+// The server ends the connection right after the commit: the work is stored, and the host must not do it again.
+TEST_P(Transakcje, ZerwanieTuzPoZatwierdzeniu)
+{
+    TSterownik sterownik;
+    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    Polacz(druga, "Sklep");
+    druga.StartTransakcji();
+    druga.ExecSQL("insert into Proba values (1, 0)");
+    sterownik.OdmowPrzy(2, true);
+    druga.KoniecTransakcji();
+    EXPECT_EQ(Wiersze(), "1");
+    EXPECT_EQ(KodBledu([&] { druga.StartTransakcji(); }), 1002);
+}
+
 // Two tills change the same two rows in opposite order: the engine stops one of them.
 TEST_P(Transakcje, ZakleszczenieRozpoznane)
 {

@@ -63,6 +63,23 @@ TEST_P(BezOkna, BezPrawaLogowania)
     Program.ExecSQL("insert into Uprawnienie (UzId, Rodzaj) values (2, 60)");
 }
 
+// The till server starts before any program that may bring the structure up to date.
+TEST_P(BezOkna, SerwisPrzedUpgrademStruktury)
+{
+    const TProbnaBaza stary(GetParam());
+    stary.ZapiszPolaczenie("Sklep");
+    TSLVBazaDanych serwerKasowy(7, "7.9.131.139", 0);
+    const auto polacz = [&] { serwerKasowy.PolaczBezOknaSerwis("Sklep"); };
+    EXPECT_EQ(KodBledu(polacz), 1000);
+    EXPECT_FALSE(serwerKasowy.FLinkGlowny->GetConnected());
+    stary.Polacz()->ExecSQL(
+        "create table Struktura_7_3 (ModId smallint, TypAplikacji smallint, Wersja varchar(40), Kiedy date)");
+    EXPECT_EQ(KodBledu(polacz), 1057);
+
+    Program.PolaczBezSesji("Sklep");
+    EXPECT_EQ(KodBledu(polacz), 0);
+}
+
 // At the first session of a newer program, and only then, the data are brought along.
 TEST_P(BezOkna, UpgradeDanych)
 {

@@ -56,8 +56,13 @@ TEST_P(Zdarzenia, StarszyUklad)
     EXPECT_EQ(Nowe(), "200,rekord,5,,,|201,bez rekordu,5,,,");
 }
 
+// An older shop's column holds less.
 TEST_P(Zdarzenia, DlugiTekst)
 {
+    const AnsiString dawny = AnsiString::FromBytes(std::string(120, 'b'));
+    Slv.RejestrujZmianeSzybko(200, dawny + "b", bezTabeli, -1, -1);
+    EXPECT_EQ(Nowe(), "200," + dawny + ",0,,,");
+
     TStruktura::ZmienRozmiarKolumnyVarchar(Slv.FLinkGlowny.get(), GetParam(), "Tekst", "Zmiana", 255, true);
     const AnsiString tekst = AnsiString::FromBytes(std::string(253, 'a'));
     Slv.RejestrujZmianeSzybko(200, "  " + tekst + "  reszta", bezTabeli, -1, -1);

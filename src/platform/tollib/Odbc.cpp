@@ -523,13 +523,18 @@ private:
     void Check(SQLRETURN result) const { ::Check(result, SQL_HANDLE_DBC, FHandle, FEngine->Utf8); }
     void Connect(const AnsiString& connectText, int timeout);
     void Free();
-    void SetAutocommit(size_t value) { Check(SQLSetConnectAttr(FHandle, SQL_ATTR_AUTOCOMMIT, Number(value), 0)); }
+    bool SetAutocommit(size_t value)
+    {
+        return SQL_SUCCEEDED(SQLSetConnectAttr(FHandle, SQL_ATTR_AUTOCOMMIT, Number(value), 0));
+    }
+    void FinishEndOfTransaction();
     void Run(const char* text);                             // null: nothing
 
     SQLHDBC FHandle = nullptr;
     std::string FEngineName;
     const TEngine* FEngine = &EngineOf("PostgreSQL");       // until it has told its name; messages come in UTF-8
     bool FInTransaction = false;
+    bool FAutocommitDue = false;                            // the end of a transaction could not switch it on
 };
 
 void TConnection::Connect(const AnsiString& connectText, int timeout)
@@ -566,10 +571,14 @@ void TConnection::Run(const char* text)
 
 void TConnection::BeginTransaction()
 {
-    SetAutocommit(SQL_AUTOCOMMIT_OFF);
+    FinishEndOfTransaction();
+    if (!SetAutocommit(SQL_AUTOCOMMIT_OFF))
+        Raise(SQL_HANDLE_DBC, FHandle, FEngine->Utf8);
     FInTransaction = true;
 }
 
+// MariaDB's driver asks the server to switch autocommit on again. When the connection dies at that moment, the work is
+// stored all the same; the next statement tells that the connection is gone.
 void TConnection::EndTransaction(bool commit)
 {
     FInTransaction = false;
@@ -577,14 +586,23 @@ void TConnection::EndTransaction(bool commit)
         Check(SQLEndTran(SQL_HANDLE_DBC, FHandle, commit ? SQL_COMMIT : SQL_ROLLBACK));
     } catch (const Exception&) {
         SQLEndTran(SQL_HANDLE_DBC, FHandle, SQL_ROLLBACK);
-        SQLSetConnectAttr(FHandle, SQL_ATTR_AUTOCOMMIT, Number(SQL_AUTOCOMMIT_ON), 0);
+        FAutocommitDue = !SetAutocommit(SQL_AUTOCOMMIT_ON);
         throw;
     }
-    SetAutocommit(SQL_AUTOCOMMIT_ON);
+    FAutocommitDue = !SetAutocommit(SQL_AUTOCOMMIT_ON);
+}
+
+// Else the next statements would wait for a commit that never comes.
+void TConnection::FinishEndOfTransaction()
+{
+    if (FAutocommitDue && !SetAutocommit(SQL_AUTOCOMMIT_ON))
+        Raise(SQL_HANDLE_DBC, FHandle, FEngine->Utf8);
+    FAutocommitDue = false;
 }
 
 std::unique_ptr<TMDriverResult> TConnection::Execute(const AnsiString& text, const TMParams* params, int timeout)
 {
+    FinishEndOfTransaction();
     auto statement = std::make_unique<TStatement>(FHandle, *FEngine, timeout);
     if (params && params->GetCount() > 0) {
         TMRows values;
