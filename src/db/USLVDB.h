@@ -218,7 +218,34 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
 
     int FSesjaId = -1;                   // -1: none
     bool FSesjaOdziedziczona = false;    // taken over from another object, which will end it
-    TDateTime FCzasOchronyAgenta = 0;    // last sign of life of the agent, which works alone on a database
+
+    // ==== One at a time ====
+    // Work that must not go on twice on one database, whatever workstations it is started on. It needs a session.
+
+    // The label agent: session/ochrona_agenta.cpp
+    // Raises where another agent gave a sign of life within ten minutes. From then on KontynuujOchroneAgenta gives ours,
+    // at most every 15 seconds however often it is called; when it says that the place is lost, leave. Odlacz frees it.
+    void RozpocznijOchroneAgenta();
+    void KontynuujOchroneAgenta();
+    // For an agent that cannot reach the database any more: its next start on this machine need not wait ten minutes.
+    static void AwaryjnieZakonczOchronyAgenta(int sesjaId, const AnsiString& polaczenie);
+
+    uint32_t FTickOchronyAgenta = 0;    // of the last sign of life; 0 none
+
+    // Settling a period, or undoing it: session/rozliczanie_okresu.cpp
+    // Raises where somebody settles already. A settlement lasts until its end, also when its program is gone: whether it
+    // still lives, the time of its last sign of life tells, and any workstation may then remove it.
+    void PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData);
+    void PodtrzymanieRozliczaniaOkresu();    // the sign of life; raises when the settlement has been removed
+    void KoniecRozliczaniaOkresu();          // of our own; else nothing
+    void AwaryjnieUbijRozliczanieOkresu();
+    void UsunWpisyORozliczaniuOkresuWTransakcji();
+    // All times are the server's.
+    bool CzyTrwaRozliczanieOkresu(int& zmiana, TDateTime& nowaData, int& sesjaId, TDateTime& start,
+                                  TDateTime& podtrzymanie, TDateTime& teraz);
+    // Until when no settlement may start by itself; 0: it may.
+    bool CzyJestBlokadaAutomatycznegoRozliczaniaOkresu(TDateTime& doKiedy);
+    void UstawBlokadeAutomatycznegoRozliczaniaOkresu(TDateTime doKiedy);
 
     // ==== The user and his rights ====
     // What is loaded once per login answers without the server; the rest reads, and raises as statements do.

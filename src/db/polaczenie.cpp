@@ -154,7 +154,7 @@ void TSLVBazaDanych::WyczyscStanPolaczenia()
     FStrategiaLadowania = 0;
     FWykonaneZmianyStruktury.Clear();
     FStanPoprzedniejDatyDok = 0;
-    FCzasOchronyAgenta = 0;
+    FTickOchronyAgenta = 0;
     FSesjaId = -1;
     FSesjaOdziedziczona = false;
     Uzytkownik() = {.FNrKasjera = FNrKasjera, .FRola = FRola, .FDostepneUprawnienia = FDostepneUprawnienia};

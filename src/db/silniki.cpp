@@ -200,6 +200,7 @@ const TSilnik silniki[] = {
         .przedTransakcja = izolacjaSzeregowa,
         .otwarcieTransakcji = "BEGIN",
         .poTransakcji = izolacjaCodzienna,
+        .izolacjaWTransakcji = izolacjaSzeregowa,
         .tabela = R"(
             select table_name from information_schema.tables
             where table_schema = 'public' and table_type = 'BASE TABLE' and table_name = lower({0}))",

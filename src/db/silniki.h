@@ -40,6 +40,9 @@ struct TSilnik {
     bool funkcjeMajaTworce;           // and run with its rights
     TFunkcjaSQL funkcje[4];
     const char *przedTransakcja, *otwarcieTransakcji, *poTransakcji;
+    // First statement of a transaction that locks out other workstations, where the engine ignores the isolation set in
+    // front of it. Everyday transactions would fail with it.
+    const char* izolacjaWTransakcji;
 
     // Catalogue
     bool grupyPlikow;            // a database consists of named groups of files

@@ -1,0 +1,214 @@
+#include <random>
+
+#include "USLVDBEr.h"
+#include "parametry.h"
+#include "silniki.h"
+#include "tollib/TdtTools.h"
+#include "tollib/TxTools.h"
+#include "transakcja.h"
+#include "zapytanie.h"
+
+namespace {
+
+constexpr char grupa[] = "OchronaRozlDnia";
+constexpr TDateTime najwczesniejsza = 0.1;    // anything below means no date
+
+// ---- One workstation after the other
+
+// Two workstations did it at once, and the engine took one of them back.
+bool CzyKolizja(const EMException& blad) { return TxTools(TematyBledu(blad)).ContainsStr("[40001]", true); }
+
+void PoczekajLosowo(int proba)
+{
+    static thread_local std::minstd_rand losowe{std::random_device{}()};
+    Pause(std::uniform_int_distribution(1, 20 << proba)(losowe));
+}
+
+// The work answers whether it has written something. In the caller's open transaction it runs as it is.
+template <class TPraca>
+void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca)
+{
+    constexpr int powtorzenia = 5;
+    if (baza.GetCzyWTransakcji()) {
+        praca();
+        return;
+    }
+    for (int proba = 0;; ++proba)
+        try {
+            TTransakcja transakcja(baza);
+            if (const char* izolacja = ZnajdzSilnik(baza.FRodzajBazyDanych)->izolacjaWTransakcji) {
+                const TBezOchronyOdczytu bezOchrony(baza);
+                baza.ExecSQL(izolacja);
+            }
+            if (praca())
+                transakcja.Koniec();
+            return;
+        } catch (const EMException& blad) {
+            if (proba == powtorzenia || !CzyKolizja(blad))
+                throw;
+            PoczekajLosowo(proba);
+        }
+}
+
+// ---- The settlement that runs
+
+struct TRozliczanie {
+    int SesjaId = -1;    // none runs
+    int Zmiana = 0;
+    TDateTime NowaData = 0, Start = 0, Podtrzymanie = 0, Teraz = 0;
+};
+
+TDateTime Data(const AnsiString& zapisana)
+{
+    TdtTools data;
+    data.FromString(Trim(zapisana), 13);
+    return data.Value();
+}
+
+TRozliczanie Rozliczanie(TSLVBazaDanych& baza)
+{
+    TMConfig wpisy;
+    TRozliczanie r{.Teraz = baza.PobierzCzasSerwera()};
+    baza.WczytajKonfiguracje(&wpisy, grupa, false);
+    const auto liczba = [&](const char* nazwa, int gdyBrak) {
+        const TMCfgParam* wpis = wpisy.FindParam(nazwa);
+        return wpis ? ToInt(wpis->GetValue(), gdyBrak) : gdyBrak;
+    };
+    const auto data = [&](const char* nazwa) {
+        const TMCfgParam* wpis = wpisy.FindParam(nazwa);
+        return wpis ? Data(wpis->GetValue()) : 0;
+    };
+    r.SesjaId = liczba("TerazSesja", -1);
+    r.Zmiana = liczba("TerazZmianaO", 0);
+    r.NowaData = DateOf(data("TerazNowaData"));
+    r.Start = data("TerazStart");
+    r.Podtrzymanie = data("TerazPodtrzymanie");
+    return r;
+}
+
+bool CzyNasze(const TSLVBazaDanych& baza, const TRozliczanie& r)
+{
+    return r.SesjaId >= 0 && r.SesjaId == baza.FSesjaId;
+}
+
+void DodajWpis(TSLVBazaDanych& baza, const char* nazwa, const AnsiString& wartosc)
+{
+    WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ({0}, {1}, {2})",
+               {grupa, nazwa, wartosc});
+}
+
+// ---- The hold on settlements that start by themselves
+
+constexpr char odczytBlokady[] = R"(
+    select getdate() as Teraz, ParWartosc
+    from Konfig
+    where ParGrupa = 'OchronaRozlDnia' and ParNazwa = 'BlokadaDo')";
+
+}    // namespace
+
+void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
+{
+    if (!GetPolaczenieAktywne() || FSesjaId < 0)
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    if (FTylkoDoOdczytu)
+        throw ESLVDBError(bladTylkoDoOdczytu, "", nullptr);
+    JedenPoDrugim(*this, [&] {
+        const TRozliczanie trwajace = Rozliczanie(*this);
+        if (trwajace.SesjaId >= 0)
+            throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);
+        UsunWpisyORozliczaniuOkresuWTransakcji();    // damaged ones
+        const AnsiString teraz = TdtTools(trwajace.Teraz).ToString(13);
+        DodajWpis(*this, "TerazSesja", ToText(FSesjaId));
+        DodajWpis(*this, "TerazStart", teraz);
+        DodajWpis(*this, "TerazPodtrzymanie", teraz);
+        DodajWpis(*this, "TerazZmianaO", ToText(zmiana));
+        DodajWpis(*this, "TerazNowaData", TdtTools(nowaData).ToString(13));
+        return true;
+    });
+}
+
+void TSLVBazaDanych::PodtrzymanieRozliczaniaOkresu()
+{
+    JedenPoDrugim(*this, [&] {
+        const TRozliczanie trwajace = Rozliczanie(*this);
+        if (!CzyNasze(*this, trwajace))
+            throw ESLVDBError(bladPrzerwaneRozliczanie, "", nullptr);
+        WykonajSQL(*this, "update Konfig set ParWartosc = {0} where ParGrupa = {1} and ParNazwa = 'TerazPodtrzymanie'",
+                   {TdtTools(trwajace.Teraz).ToString(13), grupa});
+        return true;
+    });
+}
+
+void TSLVBazaDanych::KoniecRozliczaniaOkresu()
+{
+    JedenPoDrugim(*this, [&] {
+        const bool nasze = CzyNasze(*this, Rozliczanie(*this));
+        if (nasze)
+            UsunWpisyORozliczaniuOkresuWTransakcji();
+        return nasze;
+    });
+}
+
+void TSLVBazaDanych::AwaryjnieUbijRozliczanieOkresu()
+{
+    JedenPoDrugim(*this, [&] {
+        UsunWpisyORozliczaniuOkresuWTransakcji();
+        return true;
+    });
+}
+
+void TSLVBazaDanych::UsunWpisyORozliczaniuOkresuWTransakcji()
+{
+    ExecSQL("delete from Konfig where ParGrupa = 'OchronaRozlDnia' and ParNazwa like 'Teraz%'");
+}
+
+bool TSLVBazaDanych::CzyTrwaRozliczanieOkresu(int& zmiana, TDateTime& nowaData, int& sesjaId, TDateTime& start,
+                                              TDateTime& podtrzymanie, TDateTime& teraz)
+{
+    const TRozliczanie r = Rozliczanie(*this);
+    zmiana = r.Zmiana;
+    nowaData = r.NowaData;
+    sesjaId = r.SesjaId;
+    start = r.Start;
+    podtrzymanie = r.Podtrzymanie;
+    teraz = r.Teraz;
+    return sesjaId >= 0;
+}
+
+bool TSLVBazaDanych::CzyJestBlokadaAutomatycznegoRozliczaniaOkresu(TDateTime& doKiedy)
+{
+    doKiedy = 0;
+    JedenPoDrugim(*this, [&] {
+        const TZapytanie blokada(*this, odczytBlokady);
+        if (blokada.GetEnd())
+            return false;
+        const AnsiString zapisana = blokada.FieldByName("ParWartosc")->GetAsString();
+        const TDateTime koniec = Data(zapisana);
+        const bool minela = koniec <= blokada.FieldByName("Teraz")->GetAsDateTime();
+        doKiedy = minela ? 0 : koniec;
+        if (minela && !FTylkoDoOdczytu)    // not another one that was set meanwhile
+            WykonajSQL(*this, "delete from Konfig where ParGrupa = {0} and ParNazwa = 'BlokadaDo' and ParWartosc = {1}",
+                       {grupa, zapisana});
+        return minela && !FTylkoDoOdczytu;
+    });
+    return doKiedy >= najwczesniejsza;
+}
+
+void TSLVBazaDanych::UstawBlokadeAutomatycznegoRozliczaniaOkresu(TDateTime doKiedy)
+{
+    const AnsiString nowa = doKiedy < najwczesniejsza ? AnsiString() : TdtTools(doKiedy).ToString(13);
+    JedenPoDrugim(*this, [&] {
+        const TZapytanie blokada(*this, odczytBlokady);
+        const bool jest = !blokada.GetEnd();
+        if (jest == !nowa.IsEmpty() && nowa == Trim(blokada.FieldByName("ParWartosc")->GetAsString()))
+            return false;
+        if (!jest)
+            DodajWpis(*this, "BlokadaDo", nowa);
+        else if (nowa.IsEmpty())
+            ExecSQL("delete from Konfig where ParGrupa = 'OchronaRozlDnia' and ParNazwa = 'BlokadaDo'");
+        else
+            WykonajSQL(*this, "update Konfig set ParWartosc = {0} where ParGrupa = {1} and ParNazwa = 'BlokadaDo'",
+                       {nowa, grupa});
+        return true;
+    });
+}
