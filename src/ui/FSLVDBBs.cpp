@@ -5,6 +5,7 @@
 #include "tollib/TMLgTools.h"
 #include "vcl/Buttons.h"
 #include "vcl/Edits.h"
+#include "vcl/Labels.h"
 #include "vcl/Panels.h"
 
 // ---- Design
@@ -26,15 +27,33 @@ void TFmSLVDBBase::OpiszOkno(const char* sekcjaTekstow, const char* tytul, int s
     SetClientSize(szerokosc, wysokosc);
 }
 
+static void NadajStyl(TControl& kontrolka, const TStylNapisu& styl)
+{
+    TFont czcionka = kontrolka.GetFont();
+    czcionka.Bold = czcionka.Bold || styl.Pogrubiony;
+    czcionka.Underline = czcionka.Underline || styl.Podkreslony;
+    if (styl.Kolor != clParent)
+        czcionka.Color = styl.Kolor;
+    if (styl.Pogrubiony || styl.Podkreslony || styl.Kolor != clParent)
+        kontrolka.SetFont(czcionka);
+    if (styl.Wyrownanie == taLeftJustify)
+        return;
+    if (auto* napis = dynamic_cast<TLabel*>(&kontrolka))
+        napis->SetAlignment(styl.Wyrownanie);
+    else if (auto* pole = dynamic_cast<TEdit*>(&kontrolka))
+        pole->SetAlignment(styl.Wyrownanie);
+}
+
 void TFmSLVDBBase::DodajKontrolki(std::initializer_list<TOpisKontrolki> opisy, TWinControl* rodzic)
 {
     for (const TOpisKontrolki& opis : opisy) {
         TControl& kontrolka = *opis.Kontrolka.Utworz(this, rodzic ? rodzic : this);
         kontrolka.SetName(opis.Nazwa);
         kontrolka.SetBounds(opis.Miejsce.Lewo, opis.Miejsce.Gora, opis.Miejsce.Szerokosc, opis.Miejsce.Wysokosc);
+        NadajStyl(kontrolka, opis.Styl);
         if (*opis.Tekst)
             kontrolka.SetText(Tekst(opis.Klucz ? opis.Klucz : KluczTekstu(opis.Nazwa, "Caption"), opis.Tekst));
-        PodlaczZdarzenia(kontrolka);
+        PodlaczZdarzenia(kontrolka, opis.Przyjecie);
     }
 }
 
@@ -43,9 +62,11 @@ void TFmSLVDBBase::DodajReguly(std::initializer_list<TRegulaKontrolki> reguly)
     FReguly.insert(FReguly.end(), reguly);
 }
 
-void TFmSLVDBBase::PodlaczZdarzenia(TControl& kontrolka)
+void TFmSLVDBBase::PodlaczZdarzenia(TControl& kontrolka, TPrzyjecie przyjecie)
 {
     const TNotifyEvent zmiana = [this](TObject* nadawca) { ZmianaKontrolki(nadawca); };
+    if (auto* pole = dynamic_cast<TWinControl*>(&kontrolka); pole && przyjecie == przyjmijPrzyKazdejZmianie)
+        pole->OnChange = zmiana;
     if (auto* edytor = dynamic_cast<TMEditor*>(&kontrolka)) {
         edytor->OnAcceptText = std::bind_front(&TFmSLVDBBase::MEditorAcceptText, this);
         edytor->OnGetEditText = std::bind_front(&TFmSLVDBBase::MEditorGetEditText, this);

@@ -84,7 +84,7 @@ private:
     TFmSLVDBBase* InnyFormularzNadrzedny() const;    // the outermost one, null when it is this one
     std::vector<TWinControl*> KontrolkiWKolejnosci() const;
     std::vector<TFmSLVDBBase*> OsadzoneFormularze() const;
-    void PodlaczZdarzenia(TControl& kontrolka);
+    void PodlaczZdarzenia(TControl& kontrolka, TPrzyjecie przyjecie);
     void AkceptujKontrolke(TWinControl& kontrolka);
     void PrzyjmijZmiane(TWinControl& kontrolka, const std::function<void()>& przyjecie);
     void Zastosuj(std::function<void()> TRegulaKontrolki::*czesc, const TWinControl* kontrolka) const;

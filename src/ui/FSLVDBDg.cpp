@@ -1,6 +1,7 @@
 #include "FSLVDBDg.h"
 
 #include "DSlvDbGE.h"
+#include "USLVDB.h"
 #include "tollib/TMLgTools.h"
 #include "vcl/Application.h"
 #include "vcl/Edits.h"
@@ -126,6 +127,24 @@ bool TFmSLVDBDlgBase::ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool 
 int TFmSLVDBDlgBase::PokazWZapamietanymMiejscu(const AnsiString& klucz)
 {
     OdczytajZRejestruPolozenieOkna(this, klucz);
+    return PokazIZapamietaj(klucz);
+}
+
+int TFmSLVDBDlgBase::PokazObokPostepu(const AnsiString& klucz)
+{
+    OdczytajZRejestruPolozenieOkna(this, "Okna\\ProgressDB");
+    const int postep = GetTop();
+    OdczytajZRejestruPolozenieOkna(this, klucz);
+    const auto skala = TSLVBazaDanych::SkalujOdleglosc;
+    if (GetTop() < postep + skala(111) && GetTop() + GetHeight() > postep) {
+        const int nad = postep - GetHeight() - skala(10);
+        SetTop(nad >= 0 ? nad : postep + skala(120));
+    }
+    return PokazIZapamietaj(klucz);
+}
+
+int TFmSLVDBDlgBase::PokazIZapamietaj(const AnsiString& klucz)
+{
     DostosujWszystkieKontrolki();
     const int wynik = ShowModal();
     ZapiszDoRejestruPolozenieOkna(this, klucz);

@@ -17,6 +17,8 @@ class TFmSLVDBDlgBase : public TFmSLVDBBase {
 
     // Where the user left it, with its controls up to date. The key is one such as "Okna\Login".
     int PokazWZapamietanymMiejscu(const AnsiString& klucz);
+    // The same for what is asked during long work: it never covers the progress window.
+    int PokazObokPostepu(const AnsiString& klucz);
     // mrCancel, without having been shown, when the program stays minimised until the logout.
     int ShowModal() override;
     bool CloseQuery() override;
@@ -37,6 +39,7 @@ protected:
     std::function<void()> Zamknij(int wynik);    // an action that closes the dialog
 
 private:
+    int PokazIZapamietaj(const AnsiString& klucz);
     void StatBarButtonClick(TObject* nadawca, TMStatusButton* przycisk, bool& obsluzony);
 
     std::map<AnsiString, std::function<void()>> FAkcje;    // by the button's name

@@ -29,6 +29,16 @@ struct TMiejsce {
     int Lewo, Gora, Szerokosc, Wysokosc;    // pixels at the base font of 13
 };
 
+// How a text stands out. clParent: in the colour of the window's texts.
+struct TStylNapisu {
+    TColor Kolor = clParent;
+    bool Pogrubiony = false, Podkreslony = false;
+    TAlignment Wyrownanie = taLeftJustify;
+};
+
+// When the window takes what was entered: usually a box at its click, a field and a list once they are left.
+enum TPrzyjecie { przyjmijPoWyjsciu, przyjmijPrzyKazdejZmianie };
+
 // Texts are looked up in the form's section. Without a key of its own a control has the first eight letters of its name
 // and "Caption", a button "StatBarButtons", the same letters and "Text".
 struct TOpisKontrolki {
@@ -37,6 +47,8 @@ struct TOpisKontrolki {
     TMiejsce Miejsce;
     const char* Tekst = "";
     const char* Klucz = nullptr;
+    TStylNapisu Styl = {};
+    TPrzyjecie Przyjecie = przyjmijPoWyjsciu;
 };
 
 // What happens when the control is left or changed, and how it shows the window's data. Either may be missing.

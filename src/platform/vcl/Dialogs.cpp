@@ -39,6 +39,7 @@ bool TOpenDialog::Execute()
         filters += words[i] + " (" + QString(words[i + 1]).replace(';', ' ').replace("*.*", "*") + ")";
     if (!filters.isEmpty())
         dialog.setNameFilters(filters);
+    dialog.setDefaultSuffix(ToQt(DefaultExt));
     if (!FileName.IsEmpty()) {
         dialog.setDirectory(QFileInfo(StartFrom(FileName)).absolutePath());
         dialog.selectFile(StartFrom(FileName));

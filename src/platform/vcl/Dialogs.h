@@ -10,6 +10,7 @@ class TOpenDialog : public TComponent {
     explicit TOpenDialog(TComponent* owner) : TComponent(owner) {}
     AnsiString Title, FileName;                     // the chosen file; at first the one to start from
     AnsiString Filter;                              // "Bitmapy|*.bmp|Wszystkie|*.*"
+    AnsiString DefaultExt;                          // "bmp": a typed "tapeta" finds "tapeta.bmp"
     bool Execute();                                 // false when the user gave up
 };
 

@@ -13,9 +13,35 @@
 
 // ---- TEdit
 
-static QLineEdit& Line(QWidget* widget) { return *static_cast<QLineEdit*>(widget); }
+namespace {
 
-TEdit::TEdit(TComponent* owner, TWinControl* parent) : TCustomEdit(owner, parent, new QLineEdit)
+class TLineWidget : public QLineEdit {
+public:
+    bool KeepWhole = false;     // the press that brings the focus leaves the whole text selected
+
+protected:
+    void mousePressEvent(QMouseEvent* event) override
+    {
+        if (!KeepWhole)
+            QLineEdit::mousePressEvent(event);
+    }
+    void mouseMoveEvent(QMouseEvent* event) override
+    {
+        if (!KeepWhole)
+            QLineEdit::mouseMoveEvent(event);
+    }
+    void mouseReleaseEvent(QMouseEvent* event) override
+    {
+        if (!std::exchange(KeepWhole, false))
+            QLineEdit::mouseReleaseEvent(event);
+    }
+};
+
+}
+
+static TLineWidget& Line(QWidget* widget) { return *static_cast<TLineWidget*>(widget); }
+
+TEdit::TEdit(TComponent* owner, TWinControl* parent) : TCustomEdit(owner, parent, new TLineWidget)
 {
     TabStop = true;
     W->setBackgroundRole(QPalette::Base);
@@ -26,7 +52,9 @@ AnsiString TEdit::GetText() const { return FromQt(Line(W).text()); }
 
 void TEdit::SetText(const AnsiString& text)
 {
-    if (text == GetText())
+    // What is typed may go on behind a blank: until the field is left, blanks at the ends are the user's.
+    const bool typing = GetFocused() && Line(W).isModified() && Trim(text) == Trim(GetText());
+    if (text == GetText() || typing)
         return;
     Line(W).setText(ToQt(text));
     Notify(OnChange);
@@ -53,7 +81,9 @@ void TEdit::SetAlignment(TAlignment alignment) { Line(W).setAlignment(ToQt(align
 
 void TEdit::DoEnter()
 {
-    if (!QGuiApplication::mouseButtons())
+    const bool hidden = Line(W).echoMode() == QLineEdit::Password, mouse = QGuiApplication::mouseButtons();
+    Line(W).KeepWhole = hidden && mouse;            // nobody can place the caret among stars
+    if (!mouse || hidden)
         SelectAll();
     TCustomEdit::DoEnter();
 }

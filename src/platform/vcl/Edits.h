@@ -20,7 +20,8 @@ class TEdit : public TCustomEdit {
     RTL_CLASS(TEdit, TCustomEdit)
     TEdit(TComponent* owner, TWinControl* parent);
     AnsiString GetText() const override;
-    void SetText(const AnsiString& text) override;  // OnChange comes when the text becomes another one
+    // OnChange comes when the text becomes another one. While the user types, blanks at the ends make no other text.
+    void SetText(const AnsiString& text) override;
     bool GetReadOnly() const override;
     void SetReadOnly(bool readOnly) override;
     int GetSelStart() const override;
@@ -31,7 +32,7 @@ class TEdit : public TCustomEdit {
     void SetAlignment(TAlignment alignment);
 
 protected:
-    void DoEnter() override;                        // by keyboard, the whole text is selected
+    void DoEnter() override;                        // by keyboard, the whole text is selected; a hidden one always
 };
 
 class TSLVEdit : public TEdit {

@@ -98,6 +98,8 @@ void TForm::Apply()
             FPlace.Width = WithinLimits(FPlace.Width, FMinWidth, FMaxWidth);
             FPlace.Height = WithinLimits(FPlace.Height, FMinHeight, FMaxHeight);
         }
+        if (!GetPlaced())
+            CountAsCentred();
         const TSubstitute placing(FPlacing, true);
         ApplyLimits();
         W->resize(GetWidth(), GetHeight());
@@ -105,6 +107,12 @@ void TForm::Apply()
             W->move(GetLeft(), GetTop());
     }
     Resized();
+}
+
+void TForm::CountAsCentred()
+{
+    SetLength(FPlace.Left, std::max(0, (Screen::GetWidth() - GetWidth() - GetFrameWidth()) / 2));
+    SetLength(FPlace.Top, std::max(0, (Screen::GetHeight() - GetHeight() - GetFrameHeight()) / 2));
 }
 
 void TForm::ApplyLimits()
@@ -175,12 +183,20 @@ void TForm::SetBorderStyle(TFormBorderStyle style)
         flags |= Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
     if (style == bsSizeable)
         flags |= Qt::WindowMaximizeButtonHint;
+    if (FOnTop)
+        flags |= Qt::WindowStaysOnTopHint;
     const bool shown = W->isVisible();
     if (!FParent)
         W->setWindowFlags(flags);                   // hides the window
     ApplyLimits();
     if (shown)
         ShowWindow();
+}
+
+void TForm::SetStayOnTop(bool onTop)
+{
+    FOnTop = onTop;
+    SetBorderStyle(FBorderStyle);
 }
 
 TWindowState TForm::GetWindowState() const

@@ -3,7 +3,7 @@
 
 enum TFormBorderStyle { bsNone, bsSingle, bsSizeable, bsDialog };
 enum TWindowState { wsNormal, wsMinimized, wsMaximized };
-enum { mrNone = 0, mrOk = 1, mrCancel = 2 };
+enum { mrNone = 0, mrOk = 1, mrCancel = 2, mrYes = 6, mrNo = 7 };
 
 // A window, or a part of one when it has a parent. Made by New<TFmName>(arguments): the constructors only keep their
 // arguments; then the phases below run on the whole object, each calling its base first.
@@ -18,12 +18,14 @@ class TForm : public TWinControl {
     void SetModalResult(int result);                // other than 0 closes the window, also one that is yet to be shown
     virtual bool CloseQuery();                      // may the user close it with the frame's button?
 
-    // A window that was only given a size is placed by the window manager.
+    // A window that was only given a size is placed by the window manager; until then it counts as standing in the middle
+    // of the screen.
     void SetBounds(int left, int top, int width, int height) override;
     void SetClientSize(int width, int height) { SetPixels(GetLeft(), GetTop(), width, height); }
     bool GetPlaced() const;                         // false: it was never shown, and nobody said where it belongs
     TFormBorderStyle GetBorderStyle() const { return FBorderStyle; }
     void SetBorderStyle(TFormBorderStyle style);
+    void SetStayOnTop(bool onTop);                  // above the windows of other programs too
     TWindowState GetWindowState() const;
     void SetWindowState(TWindowState state);
     void SetConstraints(int minWidth, int minHeight, int maxWidth, int maxHeight);   // 0: no limit
@@ -73,6 +75,7 @@ private:
     friend class TFormWidget;
     class TShown;
     void ApplyLimits();
+    void CountAsCentred();
     void ShowWindow();
     void MoveFocusOff();                            // when the active control can't keep the focus
     void Forget(const TControl& control);           // it leaves the form
@@ -83,6 +86,7 @@ private:
     int FToldWidth = 0, FToldHeight = 0;            // the size at the last Resize
     int FMinWidth = 0, FMinHeight = 0, FMaxWidth = 0, FMaxHeight = 0;
     TFormBorderStyle FBorderStyle = bsSingle;
+    bool FOnTop = false;
     bool FNewResult = false;                        // set since the window was last shown
     bool FDesigning = false, FBuilt = false, FPlaced = false, FPlacing = false, FClosing = false;
 };

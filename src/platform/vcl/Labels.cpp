@@ -73,8 +73,9 @@ void TLabel::AdjustSize()
     const QRect room(0, 0, wrap ? static_cast<int>(FWrapWidth) : unlimited, unlimited);
     const QSize size = W->fontMetrics().boundingRect(room, flags, Label(W).text()).size();
     const int width = size.width() + 1;             // the last letter may lean over
-    SetPixels(FAlignment == taRightJustify ? GetLeft() + GetWidth() - width : GetLeft(), GetTop(), width,
-              size.height());
+    if (FAlignment != taLeftJustify)                // its right edge stays, or its middle
+        FPlace.Left += (FPlace.Width - width) / (FAlignment == taCenter ? 2 : 1);
+    SetPixels(GetLeft(), GetTop(), width, size.height());
 }
 
 // ---- TImage

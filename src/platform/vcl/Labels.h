@@ -10,7 +10,7 @@ class TLabel : public TControl {
     bool GetAutoSize() const { return FAutoSize; }
     void SetAutoSize(bool autoSize);                // takes the size of its text at once
     void SetWordWrap(bool wrap);                    // within the width that it was last given
-    void SetAlignment(TAlignment alignment);
+    void SetAlignment(TAlignment alignment);        // also what stays in its place when the size follows the text
     void SetFocusControl(TWinControl* control);
 
 protected:

@@ -17,6 +17,7 @@ public:
 
     void showPopup() override
     {
+        Application.Guard([this] { Control->Notify(Control->OnDropDown); });
         Control->ShowItems();
         QComboBox::showPopup();
     }
@@ -115,9 +116,11 @@ AnsiString TCustomComboBox::GetText() const
 
 void TCustomComboBox::SetText(const AnsiString& text)
 {
-    if (Combo(W).isEditable())
-        Combo(W).setEditText(ToQt(text));
-    else
+    if (Combo(W).isEditable()) {
+        const bool typing = GetFocused() && Combo(W).lineEdit()->isModified() && Trim(text) == Trim(GetText());
+        if (!typing)                                // as in TEdit
+            Combo(W).setEditText(ToQt(text));
+    } else
         SetItemIndex(FItems.IndexOf(text));
 }
 

@@ -25,6 +25,7 @@ class TCustomComboBox : public TWinControl {
     static int GetScrollBarWidth();
 
     bool TakesTyping() const override { return true; }
+    TNotifyEvent OnDropDown;                        // before the list is measured: it may still get entries and a width
     TNotifyEvent OnCloseUp;
 
 private:

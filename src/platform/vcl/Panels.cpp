@@ -38,7 +38,7 @@ void TSLVPanel::Draw(QPainter& painter, const QRect& place) const
         if (FEdges & akRight)
             painter.drawLine(line.topRight(), line.bottomRight());
     }
-    const int margin = FBorderWidth + (FBevel != bvNone && FEdges & akLeft ? 4 : 0);
+    const int margin = FBorderWidth + W->fontMetrics().height() / 4;
     painter.setPen(W->palette().color(GetEnabled() ? QPalette::Active : QPalette::Disabled, QPalette::WindowText));
     painter.drawText(place.adjusted(margin, 0, -margin, 0), ToQt(FAlignment) | Qt::AlignVCenter, ToQt(GetText()));
 }

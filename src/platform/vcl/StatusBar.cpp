@@ -31,7 +31,7 @@ public:
     {
         const TPicture* picture = FBar.FPictures ? FBar.FPictures->FindPicture(FButton.GetName()) : nullptr;
         FPicture = picture ? ToQt(*picture, FBar.GetFont()) : QPixmap();
-        FKey = FButton.GetShowShortCut() ? ToQt(ShortCutToText(FButton.GetShortCut())) : QString();
+        FKey = FButton.GetShowShortCut() ? ToQt(FButton.GetKeyText()) : QString();
         setText(ToQt(FButton.GetText()));
         setEnabled(FButton.GetEnabled());
         setToolTip(FKey);
@@ -186,7 +186,7 @@ void TMStatusButtonBar::ShowMenu()
         TMStatusButton* button = FButtons[i].get();
         if (!button->GetVisible() || FFaces[i]->isVisible())
             continue;
-        QAction* entry = menu->addAction(ToQt(button->GetText() + "\t" + ShortCutToText(button->GetShortCut())));
+        QAction* entry = menu->addAction(ToQt(button->GetText() + "\t" + button->GetKeyText()));
         entry->setEnabled(button->GetEnabled());
         QObject::connect(entry, &QAction::triggered, [button] { Application.Guard([button] { button->DoClick(); }); });
     }

@@ -16,6 +16,8 @@ class TMStatusButton : public TObject {
     void SetText(const AnsiString& text) { Set(FText, text); }
     TShortCut GetShortCut() const { return FShortCut; }
     void SetShortCut(TShortCut key) { Set(FShortCut, key); }
+    AnsiString GetKeyText() const { return FKeyText.IsEmpty() ? ShortCutToText(FShortCut) : FKeyText; }
+    void SetKeyText(const AnsiString& text) { Set(FKeyText, text); }   // such as "F2, Enter"; empty: the key's own name
     bool GetVisible() const { return FVisible; }
     void SetVisible(bool visible) { Set(FVisible, visible); }
     bool GetEnabled() const { return FEnabled; }
@@ -36,7 +38,7 @@ private:
     void Set(T& field, const T& value);
 
     TMStatusButtonBar& FBar;
-    AnsiString FName, FText;
+    AnsiString FName, FText, FKeyText;
     TShortCut FShortCut = 0;
     bool FVisible = true, FEnabled = true, FDefault = false, FShowAmp = false, FShowShortCut = true;
     int FTag = 0;
