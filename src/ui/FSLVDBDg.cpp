@@ -25,6 +25,8 @@ void TFmSLVDBDlgBase::Design()
         {"Enter", "Zatw. pole", vkReturn, nullptr, false, "StatBarButtons1Text_00003"},
         {"CtrlEnter", "Zatw. pole", vkReturn | scCtrl, nullptr, false, "StatBarButtons1Text_00004"},
     });
+    for (const char* nazwa : {"PrevCtrl", "NextCtrl", "Enter"})
+        StatBar->ButtonByName(nazwa).SetRepeats(true);
 }
 
 void TFmSLVDBDlgBase::DodajPrzyciski(std::initializer_list<TOpisPrzycisku> opisy)
@@ -100,9 +102,11 @@ void TFmSLVDBDlgBase::StatBarButtonClick(TObject*, TMStatusButton* przycisk, boo
         }
     } else if (ctrl || przycisk->HasName("Enter")) {
         obsluzony = wolno;
-        bool dalej = wolno && !ctrl;
-        if (wolno)
+        // While it is held, Enter goes on from control to control. It confirms nothing, nor in a window opened since.
+        bool dalej = wolno && !ctrl && (!StatBar->GetRepeated() || FEnterPrzesuwa);
+        if (wolno && !StatBar->GetRepeated())
             EnterNaKontrolce(aktywna ? aktywna : this, dalej, ctrl);
+        FEnterPrzesuwa = dalej;
         if (dalej) {
             ZamknijEdycje(GetActiveControl());
             SelectNext(GetActiveControl(), true);

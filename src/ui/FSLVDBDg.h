@@ -43,4 +43,5 @@ private:
     void StatBarButtonClick(TObject* nadawca, TMStatusButton* przycisk, bool& obsluzony);
 
     std::map<AnsiString, std::function<void()>> FAkcje;    // by the button's name
+    bool FEnterPrzesuwa = false;                           // the last Enter only went on to the next control
 };

@@ -16,9 +16,10 @@ void TFmSLVDBProgress::Design()
     DodajKontrolki({
         {"ActivityIndicator", wskaznik, {15, 8, 48, 48}},
         {"Lbl1", NowaKontrolka<TLabel>(), {80, 12, 360, 16}, "Poczekaj na zakończenie długotrwałej operacji..."},
-        {"Lbl2", NowaKontrolka<TLabel>(), {80, 32, 360, 16}},
+        {"Lbl2", Lbl2, {80, 32, 360, 16}},
     });
-    static_cast<TLabel*>(FindComponent("Lbl2"))->SetText(FTekst);
+    Lbl2->SetWordWrap(true);
+    Lbl2->SetText(FTekst);
     wskaznik->SetAnimate(true);
     DodajPrzyciski({{"Przerwij", "Przerwij", 'P' | scCtrl, [this] { Przerwij(); }, true, "StatBarButtons1Text_00005"}});
 }
@@ -26,6 +27,8 @@ void TFmSLVDBProgress::Design()
 void TFmSLVDBProgress::Construct()
 {
     ShowsWork = true;
+    if (const int brakuje = Lbl2->GetTop() + Lbl2->GetHeight() + Lbl2->GetTop() / 4 - StatBar->GetTop(); brakuje > 0)
+        SetClientSize(GetWidth(), GetHeight() + brakuje);
     OnCloseQuery = [this](TObject*, bool& mozna) { mozna = FZakonczone; };
     FZegar.SetInterval(150);
     FZegar.OnTimer = [this](TObject*) { TimerTimer(); };

@@ -47,6 +47,7 @@ private:
     TMiejsce FMiejsce{};       // where it will be
     bool FPrzerwano = false, FZakonczone = false;
     TTimer FZegar{this};
+    TLabel* Lbl2 = nullptr;
 
     // Calls that wait for the main thread, one at a time. They live on the thread that waits for them.
     TMQueue FKolejka;

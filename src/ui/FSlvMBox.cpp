@@ -5,6 +5,7 @@
 #include "USLVDB.h"
 #include "obrazki.h"
 #include "tollib/TxTools.h"
+#include "vcl/Application.h"
 
 namespace {
 
@@ -51,6 +52,8 @@ int Skala(int odleglosc) { return TSLVBazaDanych::SkalujOdleglosc(odleglosc); }
 int TFmSLVMessageBox::Pokaz(const AnsiString& tekst, const AnsiString& tytul, int flagi, bool* dlaWszystkich,
                             bool wszystkieTak, bool wszystkieNie, const AnsiString& opisTak, const AnsiString& opisNie)
 {
+    if (!Application.GetHasScreen())
+        return TxTools::MsgBoxWithoutWindow(tekst, tytul, flagi);
     return New<TFmSLVMessageBox>(nullptr, dlaWszystkich)
         ->WewnPokaz(tekst, tytul, flagi, wszystkieTak, wszystkieNie, opisTak, opisNie);
 }

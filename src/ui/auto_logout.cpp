@@ -217,6 +217,9 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
         if (!OnEkranBlokady || ekranBlokady || FLogoutInProgress || !FAutoLogout || !Application.OnMessage ||
             FAutoLogoutThreadId != Program::ThreadId())
             return false;
+        // First of all: work behind a window that may not be locked has the connection for itself.
+        if (!CzyMoznaZablokowac())
+            return false;
         bool potrzebna = true;
         if (automatycznie) {
             potrzebna = CzyBezczynnosc(baza, zNadrzednym);
@@ -225,7 +228,7 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
             FLastParamsRead = Now();
             FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
         }
-        if (!CzyMoznaZablokowac() || !potrzebna)
+        if (!potrzebna)
             return false;
         sekundy = automatycznie ? FAutoLogoutParams.FromLockToLogout : FAutoLogoutParams.FromPauseToLogout;
     }

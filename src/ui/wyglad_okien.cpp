@@ -89,11 +89,12 @@ void Ubierz(TMStatusButtonBar& pasek, TWyglad& wyglad)
     pasek.SetColor(0xEFEFEF);
     pasek.SetDisabledFgColor(0x7F7F7F);
     pasek.SetSeparatorColor(0xBFBFBF);
-    if (pasek.GetParent() == &wyglad.Okno)
-        wyglad.WyzszePaski += 2 * (marginesPaska - pasek.GetMarginTB());
+    const int wysokosc = pasek.GetHeight();
     pasek.SetMarginPic(7);
     pasek.SetMarginLR(9);
     pasek.SetMarginTB(marginesPaska);
+    if (pasek.GetParent() == &wyglad.Okno)
+        wyglad.WyzszePaski += pasek.GetHeight() - wysokosc;
     pasek.SetDrawStyle(slvcdsAero);
 }
 

@@ -61,8 +61,12 @@ pid_t Spawn(const std::vector<AnsiString>& words, int output)
         posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
     }
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
+    posix_spawnattr_t session;                      // its own: Ctrl+C in our terminal is not meant for it
+    posix_spawnattr_init(&session);
+    posix_spawnattr_setflags(&session, POSIX_SPAWN_SETSID);
     pid_t process = 0;
-    const int error = posix_spawn(&process, program.c_str(), &actions, nullptr, arguments.data(), environ);
+    const int error = posix_spawn(&process, program.c_str(), &actions, &session, arguments.data(), environ);
+    posix_spawnattr_destroy(&session);
     posix_spawn_file_actions_destroy(&actions);
     if (error != 0) {
         errno = error;

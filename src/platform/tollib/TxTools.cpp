@@ -132,16 +132,32 @@ AnsiString TxTools::ToDBField(int limit, int style) const
     return AnsiString::FromBytes(literal + "'");
 }
 
+int TxTools::DefaultAnswer(int flags)
+{
+    static constexpr int answers[][4] = {           // by the buttons asked for; the default button's place picks one
+        {IDOK, IDOK, IDOK, IDOK},
+        {IDOK, IDCANCEL, IDCANCEL, IDCANCEL},
+        {IDABORT, IDRETRY, IDIGNORE, IDIGNORE},
+        {IDYES, IDNO, IDCANCEL, IDCANCEL},
+        {IDYES, IDNO, IDNO, IDNO},
+        {IDRETRY, IDCANCEL, IDCANCEL, IDCANCEL},
+        {IDRETRY, IDCONTINUE, IDCANCEL, IDCANCEL},
+        {IDOK, IDOK, IDOK, IDOK},
+    };
+    return answers[flags & 7][flags >> 8 & 3];
+}
+
 int TxTools::MsgBox(const AnsiString& text, const AnsiString& caption, int flags)
 {
-    static constexpr int answers[][3] = {           // by the buttons asked for; the default button's place picks one
-        {IDOK, IDOK, IDOK}, {IDOK, IDCANCEL, IDOK}, {}, {IDYES, IDNO, IDCANCEL}, {IDYES, IDNO, IDYES},
-    };
-    const int buttons = flags & 0xF, place = flags >> 8 & 3;
-    int result = buttons <= MB_YESNO && place < 3 ? answers[buttons][place] : IDOK;
-    if (OnMsgBox)
-        OnMsgBox(result, text, caption, flags);
-    else
-        std::fprintf(stderr, "%s: %s\n", caption.Utf8().c_str(), text.Utf8().c_str());
+    if (!OnMsgBox)
+        return MsgBoxWithoutWindow(text, caption, flags);
+    int result = DefaultAnswer(flags);
+    OnMsgBox(result, text, caption, flags);
     return result;
+}
+
+int TxTools::MsgBoxWithoutWindow(const AnsiString& text, const AnsiString& caption, int flags)
+{
+    std::fprintf(stderr, "%s: %s\n", caption.Utf8().c_str(), text.Utf8().c_str());
+    return DefaultAnswer(flags);
 }

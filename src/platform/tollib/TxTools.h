@@ -43,6 +43,8 @@ public:
 
     // 1 OK, 2 cancel, 6 yes, 7 no. Flags as in MessageBoxFlags.
     static int MsgBox(const AnsiString& text, const AnsiString& caption, int flags);
+    static int MsgBoxWithoutWindow(const AnsiString& text, const AnsiString& caption, int flags);   // on the error stream
+    static int DefaultAnswer(int flags);            // that of the default button
     static std::function<void(int& result, const AnsiString& text, const AnsiString& caption, int flags)> OnMsgBox;
 
 private:

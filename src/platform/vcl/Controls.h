@@ -109,6 +109,7 @@ private:
 struct TMessage {
     unsigned Msg;
     TShortCut Key;
+    bool Repeated = false;                          // the key is being held
     int Result = 0;                                 // other than 0: handled
 };
 enum : unsigned { CM_DIALOGKEY = 0xB005 };

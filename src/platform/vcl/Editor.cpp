@@ -39,6 +39,11 @@ bool TMEditor::GetReadOnly() const { return Field().GetLine().isReadOnly(); }
 
 void TMEditor::SetReadOnly(bool readOnly) { Field().GetLine().setReadOnly(readOnly); }
 
+bool TMEditor::KeepsKey(TShortCut key) const
+{
+    return key == ('Z' | scCtrl) && Field().GetLine().isUndoAvailable();
+}
+
 void TMEditor::Refresh()
 {
     TMCustomEditor::Refresh();

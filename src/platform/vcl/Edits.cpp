@@ -79,10 +79,12 @@ void TEdit::SetMaxLength(int length) { Line(W).setMaxLength(length > 0 ? length 
 
 void TEdit::SetAlignment(TAlignment alignment) { Line(W).setAlignment(ToQt(alignment) | Qt::AlignVCenter); }
 
+bool TEdit::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && Line(W).isUndoAvailable(); }
+
 void TEdit::DoEnter()
 {
     const bool hidden = Line(W).echoMode() == QLineEdit::Password, mouse = QGuiApplication::mouseButtons();
-    Line(W).KeepWhole = hidden && mouse;            // nobody can place the caret among stars
+    Line(W).KeepWhole = hidden && mouse && W->underMouse();    // nobody can place the caret among stars
     if (!mouse || hidden)
         SelectAll();
     TCustomEdit::DoEnter();
@@ -153,6 +155,8 @@ void TSLVMemo::Select(int start, int length)
 
 bool TSLVMemo::KeepsKey(TShortCut key) const
 {
+    if (key == ('Z' | scCtrl))
+        return Memo(W).document()->isUndoAvailable();
     if (key != vkUp && key != vkDown)
         return false;
     QTextCursor cursor = Memo(W).textCursor();

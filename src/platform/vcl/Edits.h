@@ -30,6 +30,7 @@ class TEdit : public TCustomEdit {
     void SetPassword(bool password);                // hides the characters
     void SetMaxLength(int length);                  // 0: no limit
     void SetAlignment(TAlignment alignment);
+    bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, while there is something to undo
 
 protected:
     void DoEnter() override;                        // by keyboard, the whole text is selected; a hidden one always

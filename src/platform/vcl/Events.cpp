@@ -149,7 +149,7 @@ private:
         if (!target || !target->GetOuterForm())
             return false;
         FUsed = true;                               // an error in a handler uses the key up
-        Application.Guard([&] { FUsed = target->GetOuterForm()->OfferKey(*target, KeyOf(event), CharacterOf(event)); });
+        Application.Guard([&] { FUsed = target->GetOuterForm()->OfferKey(*target, KeyOf(event), CharacterOf(event), event.isAutoRepeat()); });
         return FUsed;
     }
 

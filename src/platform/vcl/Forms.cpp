@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QCloseEvent>
+#include <QScreen>
 #include <QToolTip>
 #include <QWindow>
 #include <algorithm>
@@ -64,12 +65,28 @@ void TForm::Build()
     Design();
     FDesigning = false;
     int size = 0, designed = 0;
-    if (GetBaseFont(size, designed) && MayScale())
+    const bool scaled = GetBaseFont(size, designed) && MayScale();
+    if (scaled)
         ChangeScale(size, designed);
     Look();
     Construct();
     AfterConstruction();
+    if (scaled && size > designed)
+        FitScreen(static_cast<double>(size) / designed);
     FBuilt = true;
+}
+
+// Large letters must not push the buttons off a small screen. Below the designed size nothing would be readable.
+void TForm::FitScreen(double enlarged)
+{
+    constexpr int parts = 1000;
+    const QScreen& screen = *QGuiApplication::primaryScreen();
+    const QSize bars = screen.size() - screen.availableSize();     // the desktop's own
+    const QSize frame = usualFrame.isNull() ? QSize(4, 32) : usualFrame;
+    const QSizeF free = QSize(Screen::GetWidth(), Screen::GetHeight()) - bars - frame;
+    const double room = std::min(free.width() / GetWidth(), free.height() / GetHeight());
+    if (room < 1)
+        ChangeScale(static_cast<int>(std::max(room, 1 / enlarged) * parts), parts);
 }
 
 // ---- Place and size
@@ -280,10 +297,15 @@ void TForm::SelectNext(TWinControl* from, bool forward)
         place = forward ? -1 : count;
     for (int i = 1; i <= count; i++) {
         TWinControl* control = list[static_cast<size_t>((place + (forward ? i : count - i) + count) % count)];
-        if (control->TabStop && control->CanFocus()) {
+        if (!control->TabStop || !control->CanFocus())
+            continue;
+        if (control == from) {                      // the only one: it is accepted all the same
+            control->DoExit();
+            control->DoEnter();
+        } else {
             SetActiveControl(control);
-            return;
         }
+        return;
     }
 }
 
@@ -323,11 +345,11 @@ void TForm::Dispatch(TMessage& message)
     }
 }
 
-bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character)
+bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character, bool repeated)
 {
     const bool typed = character >= ' ' && !(key & scCtrl) && target.TakesTyping();
     if (!(key & scAlt) && !typed && !target.KeepsKey(key)) {
-        TMessage message{CM_DIALOGKEY, key};
+        TMessage message{CM_DIALOGKEY, key, repeated};
         Dispatch(message);
         if (message.Result)
             return true;

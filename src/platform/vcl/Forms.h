@@ -47,7 +47,8 @@ class TForm : public TWinControl {
     void BringToFront();
 
     void Dispatch(TMessage& message) override;      // a dialog key; asked of the outermost form only
-    bool OfferKey(TWinControl& target, TShortCut key, unsigned char character);   // true: the key is used up
+    // True: the key is used up.
+    bool OfferKey(TWinControl& target, TShortCut key, unsigned char character, bool repeated = false);
 
     bool ShowsWork = false;                         // the hourglass stays over it
     TNotifyEvent OnShow, OnResize;
@@ -76,6 +77,7 @@ private:
     class TShown;
     void ApplyLimits();
     void CountAsCentred();
+    void FitScreen(double enlarged);
     void ShowWindow();
     void MoveFocusOff();                            // when the active control can't keep the focus
     void Forget(const TControl& control);           // it leaves the form

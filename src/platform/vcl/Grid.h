@@ -158,6 +158,7 @@ class TMEditor : public TMCustomEditor {
     void DiscardEditor() override;
     bool GetExtendedEdition() const override { return false; }
     bool TakesTyping() const override { return !GetReadOnly(); }
+    bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, while there is something to undo
     void Refresh() override;                        // asks for the text again, unless something was typed
 
     // The text comes in as the editor has it. Without OnAcceptText the typed text becomes its own.

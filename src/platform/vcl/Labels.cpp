@@ -19,8 +19,27 @@ TLabel::TLabel(TComponent* owner, TWinControl* parent) : TControl(owner, parent,
 void TLabel::SetText(const AnsiString& text)
 {
     TControl::SetText(text);
-    Label(W).setText(ToQt(text));
+    ShowText();
     AdjustSize();
+}
+
+// The toolkit breaks lines between words alone. One that is wider than the label gets places to break at.
+void TLabel::ShowText()
+{
+    QString text = ToQt(GetText());
+    const int room = static_cast<int>(FAutoSize ? FWrapWidth : FPlace.Width);
+    if (FWordWrap && room > 0) {
+        const QFontMetrics letters = W->fontMetrics();
+        for (int from = 0, to; from < text.size(); from = to + 1) {
+            for (to = from; to < text.size() && !text[to].isSpace();)
+                to++;
+            if (letters.horizontalAdvance(text.mid(from, to - from)) <= room)
+                continue;
+            for (int i = to - 1; i > from; i--, to++)
+                text.insert(i, QChar(0x200B));
+        }
+    }
+    Label(W).setText(text);
 }
 
 void TLabel::SetBounds(int left, int top, int width, int height)
@@ -28,6 +47,7 @@ void TLabel::SetBounds(int left, int top, int width, int height)
     if (width != GetWidth())
         FWrapWidth = width;
     TControl::SetBounds(left, top, width, height);
+    ShowText();
     AdjustSize();
 }
 
@@ -41,6 +61,7 @@ void TLabel::SetWordWrap(bool wrap)
 {
     FWordWrap = wrap;
     Label(W).setWordWrap(wrap);
+    ShowText();
     AdjustSize();
 }
 
@@ -60,6 +81,7 @@ void TLabel::Scale(double factor)
 {
     FWrapWidth *= factor;
     TControl::Scale(factor);
+    ShowText();
     AdjustSize();
 }
 

@@ -18,6 +18,7 @@ protected:
     void FontChanged() override { AdjustSize(); }
 
 private:
+    void ShowText();
     void AdjustSize();
 
     bool FAutoSize = true, FWordWrap = false;

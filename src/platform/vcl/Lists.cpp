@@ -9,6 +9,7 @@
 #include <QStyle>
 #include <QToolTip>
 
+#include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
 
 class TComboWidget : public QComboBox {
@@ -137,6 +138,11 @@ void TCustomComboBox::SetMaxLength(int length)
         Combo(W).lineEdit()->setMaxLength(length);
 }
 
+bool TCustomComboBox::KeepsKey(TShortCut key) const
+{
+    return key == ('Z' | scCtrl) && Combo(W).lineEdit() && Combo(W).lineEdit()->isUndoAvailable();
+}
+
 bool TCustomComboBox::GetDroppedDown() const { return Combo(W).view()->isVisible(); }
 
 void TCustomComboBox::SetDroppedDown(bool open) { open ? Combo(W).showPopup() : Combo(W).hidePopup(); }
@@ -152,7 +158,8 @@ void TCustomComboBox::SetDroppedWidth(int width) { Combo(W).view()->setMinimumWi
 int TCustomComboBox::GetScrollBarWidth()
 {
     Application.Start();
-    return QApplication::style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    const TForm* form = Application.GetActiveForm();
+    return QApplication::style()->pixelMetric(QStyle::PM_ScrollBarExtent, nullptr, form ? form->GetWidget() : nullptr);
 }
 
 // ---- TListBox

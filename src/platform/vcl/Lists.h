@@ -22,9 +22,10 @@ class TCustomComboBox : public TWinControl {
     void SetDropDownCount(int count);
     int GetDroppedWidth() const;
     void SetDroppedWidth(int width);                // the list is at least as wide as the box
-    static int GetScrollBarWidth();
+    static int GetScrollBarWidth();                 // in the window that is open
 
     bool TakesTyping() const override { return true; }
+    bool KeepsKey(TShortCut key) const override;    // as TEdit
     TNotifyEvent OnDropDown;                        // before the list is measured: it may still get entries and a width
     TNotifyEvent OnCloseUp;
 

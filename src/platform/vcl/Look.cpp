@@ -34,6 +34,7 @@ public:
         case PM_ExclusiveIndicatorHeight: return widget ? widget->fontMetrics().height() - 1 : 14;
         case PM_CheckBoxLabelSpacing:
         case PM_RadioButtonLabelSpacing: return widget ? widget->fontMetrics().height() * 2 / 7 : 4;
+        case PM_ScrollBarExtent: return QProxyStyle::pixelMetric(metric, option, widget) * LetterHeight(widget) / LetterHeight(nullptr);
         default: return QProxyStyle::pixelMetric(metric, option, widget);
         }
     }
@@ -45,6 +46,12 @@ public:
         if (element == PE_PanelLineEdit && Flat(widget)) {
             if (frame && frame->lineWidth > 0)      // parts of other controls have none
                 DrawField(*painter, option->rect, *widget, widget->hasFocus());
+        } else if (element == PE_FrameFocusRect) {  // however the focus got there
+            painter->setRenderHint(QPainter::Antialiasing);
+            painter->setPen(QColor(0x2F6FB5));
+            painter->setBrush(Qt::NoBrush);
+            painter->drawRoundedRect(QRectF(option->rect).adjusted(0.5, 0.5, -0.5, -0.5), 2, 2);
+            painter->setRenderHint(QPainter::Antialiasing, false);
         } else if (widget && (element == PE_IndicatorArrowDown || element == PE_IndicatorArrowUp)) {
             const double half = widget->fontMetrics().height() / 4.0, up = element == PE_IndicatorArrowUp ? -1 : 1;
             const QPointF middle = QRectF(option->rect).center();
@@ -62,6 +69,12 @@ public:
                      const QWidget* widget) const override
     {
         const auto* grid = dynamic_cast<const TMCustomGrid*>(widget ? ControlOf(widget) : nullptr);
+        const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
+        if ((element == CE_CheckBoxLabel || element == CE_RadioButtonLabel) && button && option->direction == Qt::RightToLeft) {
+            drawItemText(painter, option->rect, Qt::AlignLeft | Qt::AlignAbsolute | Qt::AlignVCenter | Qt::TextShowMnemonic,
+                         option->palette, option->state & State_Enabled, button->text, QPalette::WindowText);
+            return;                                 // the text begins at the left edge, the box ends at the right one
+        }
         if (element == CE_ShapedFrame && qobject_cast<const QAbstractScrollArea*>(widget) && Flat(widget)) {
             if (!grid || grid->GetAlign() != alClient)          // else its panel is the frame
                 DrawField(*painter, option->rect, *widget, widget->hasFocus());
@@ -99,6 +112,11 @@ private:
         painter.setBrush(QColor(option.state & State_Enabled ? 0xF4F4F4 : 0xE6E6E6));
         painter.drawRoundedRect(QRectF(option.rect).adjusted(0.5, 0.5, -0.5, -0.5), 2, 2);
         painter.setRenderHint(QPainter::Antialiasing, false);
+    }
+
+    static int LetterHeight(const QWidget* widget)
+    {
+        return (widget ? widget->fontMetrics() : QFontMetrics(ToQt(TFont()))).height();
     }
 
     static bool Flat(const QWidget* widget)

@@ -5,8 +5,10 @@
 #include <QMenu>
 #include <QToolButton>
 #include <algorithm>
+#include <cmath>
 
 #include "rtl/Exceptions.h"
+#include "rtl/Seams.h"
 #include "vcl/Toolkit.h"
 
 bool TMStatusButton::DoClick()
@@ -40,8 +42,8 @@ public:
 
     int Needs(bool withKey) const
     {
-        const int key = FKey.isEmpty() || !withKey ? 0 : FBar.FMarginPic + fontMetrics().horizontalAdvance(FKey);
-        return 2 * FBar.FMarginLR + PictureWidth() + fontMetrics().size(Flags(), text()).width() + key;
+        const int key = FKey.isEmpty() || !withKey ? 0 : FBar.Scaled(FBar.FMarginPic) + fontMetrics().horizontalAdvance(FKey);
+        return 2 * FBar.Scaled(FBar.FMarginLR) + PictureWidth() + fontMetrics().size(Flags(), text()).width() + key;
     }
 
 protected:
@@ -58,7 +60,7 @@ protected:
             painter.setPen(ToQt(FBar.FSeparatorColor));
             painter.drawLine(width() - 1, height() / 4, width() - 1, height() * 3 / 4);
         }
-        QRect place = rect().adjusted(FBar.FMarginLR, 0, -FBar.FMarginLR, 0);
+        QRect place = rect().adjusted(FBar.Scaled(FBar.FMarginLR), 0, -FBar.Scaled(FBar.FMarginLR), 0);
         if (!FPicture.isNull()) {
             painter.setOpacity(isEnabled() ? 1 : 0.4);
             painter.setRenderHint(QPainter::SmoothPixmapTransform);
@@ -77,7 +79,7 @@ protected:
 private:
     int Flags() const { return FButton.GetShowAmp() ? Qt::TextShowMnemonic : 0; }
     QSize Size() const { return FPicture.deviceIndependentSize().toSize(); }
-    int PictureWidth() const { return FPicture.isNull() ? 0 : Size().width() + FBar.FMarginPic; }
+    int PictureWidth() const { return FPicture.isNull() ? 0 : Size().width() + FBar.Scaled(FBar.FMarginPic); }
 
     TMStatusButtonBar& FBar;
     TMStatusButton& FButton;
@@ -238,7 +240,12 @@ void TMStatusButtonBar::SetSeparatorColor(TColor color)
     Changed();
 }
 
-void TMStatusButtonBar::AdjustHeight() { SetHeight(W->fontMetrics().height() + 2 * FMarginTB); }
+int TMStatusButtonBar::Scaled(int length) const
+{
+    return static_cast<int>(std::lround(length * GetFont().Height / TFont().Height));
+}
+
+void TMStatusButtonBar::AdjustHeight() { SetHeight(W->fontMetrics().height() + 2 * Scaled(FMarginTB)); }
 
 void TMStatusButtonBar::Scale(double factor)
 {
@@ -254,9 +261,10 @@ void TMStatusButtonBar::FontChanged()
 
 void TMStatusButtonBar::Dispatch(TMessage& message)
 {
+    const TSubstitute repeated(FRepeated, message.Repeated);
     for (size_t i = 0; i < FButtons.size() && !message.Result; i++)
         if (message.Msg == CM_DIALOGKEY && FButtons[i]->GetEnabled() && FButtons[i]->GetShortCut() == message.Key)
-            message.Result = FButtons[i]->DoClick();
+            message.Result = (message.Repeated && !FButtons[i]->FRepeats) || FButtons[i]->DoClick();
 }
 
 QWidget* TMStatusButtonBar::GetButtonWidget(const TMStatusButton& button) const

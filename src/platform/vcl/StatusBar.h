@@ -28,19 +28,21 @@ class TMStatusButton : public TObject {
     void SetShowAmp(bool show) { Set(FShowAmp, show); }             // "&" underlines the next letter
     bool GetShowShortCut() const { return FShowShortCut; }
     void SetShowShortCut(bool show) { Set(FShowShortCut, show); }
+    void SetRepeats(bool repeats) { FRepeats = repeats; }           // again and again while its key is held
     int GetTag() const { return FTag; }
     void SetTag(int tag) { FTag = tag; }
 
     bool DoClick();                                 // as by mouse; true when it was handled
 
 private:
+    friend class TMStatusButtonBar;
     template <class T>
     void Set(T& field, const T& value);
 
     TMStatusButtonBar& FBar;
     AnsiString FName, FText, FKeyText;
     TShortCut FShortCut = 0;
-    bool FVisible = true, FEnabled = true, FDefault = false, FShowAmp = false, FShowShortCut = true;
+    bool FVisible = true, FEnabled = true, FDefault = false, FShowAmp = false, FShowShortCut = true, FRepeats = false;
     int FTag = 0;
 };
 
@@ -71,6 +73,7 @@ class TMStatusButtonBar : public TWinControl {
         TMStatusButtonBar& FBar;
     };
 
+    bool GetRepeated() const { return FRepeated; }  // is the key being held that clicks a button at the moment?
     int NeedsWidth() const;                         // of the visible buttons
     TMPicList* GetPictureList() const { return FPictures; }
     void SetPictureList(TMPicList* pictures);       // pictures named like the buttons; not owned
@@ -96,6 +99,7 @@ private:
     void Changed();
     void Arrange();
     void AdjustHeight();
+    int Scaled(int length) const;                   // margins grow with the letters
     void ShowMenu();
 
     std::vector<std::unique_ptr<TMStatusButton>> FButtons;
@@ -104,6 +108,7 @@ private:
     TMPicList* FPictures = nullptr;
     TColor FDisabledColor = 0x7F7F7F, FSeparatorColor = 0xBFBFBF;
     int FMarginTB = 3, FMarginLR = 9, FMarginPic = 7, FUpdates = 0;
+    bool FRepeated = false;
 };
 
 template <class T>

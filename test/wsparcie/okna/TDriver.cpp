@@ -1,8 +1,12 @@
 #include "wsparcie/okna/TDriver.h"
 
+#include <QAbstractButton>
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QMenu>
+#include <QStyleOptionButton>
 #include <QWindow>
 #include <QtTest/qtestkeyboard.h>
 #include <QtTest/qtestmouse.h>
@@ -118,15 +122,22 @@ TDriver& TDriver::Answer(const AnsiString& button, const AnsiString& part)
     return Then(step, "TFmSLVMessageBox");
 }
 
-static QWindow* Target()
+TDriver& TDriver::InDialog(std::function<void()> step)
 {
-    const QWidget* list = QApplication::activePopupWidget();
-    if (!list && !Application.GetActiveForm())
-        throw Exception("No window is open");
-    return (list ? list : Application.GetActiveForm()->GetWidget())->windowHandle();
+    return Then([step = std::move(step)](TForm&) { step(); }, toolkitDialog);
 }
 
-void TDriver::Key(TShortCut key)
+static QWindow* Target()
+{
+    const QWidget* target = QApplication::activePopupWidget();
+    if (!target)
+        target = ToolkitDialog();
+    if (!target && !Application.GetActiveForm())
+        throw Exception("No window is open");
+    return (target ? target : Application.GetActiveForm()->GetWidget())->windowHandle();
+}
+
+void TDriver::Hold(TShortCut key, int repeats)
 {
     static constexpr struct {
         TShortCut Own;
@@ -162,7 +173,12 @@ void TDriver::Key(TShortCut key)
         modifiers |= Qt::ControlModifier;
     if (key & scAlt)
         modifiers |= Qt::AltModifier;
-    QTest::sendKeyEvent(QTest::Click, Target(), Qt::Key(code), text, modifiers);
+    if (!repeats)
+        return QTest::sendKeyEvent(QTest::Click, Target(), Qt::Key(code), text, modifiers);
+    QTest::simulateEvent(Target(), true, code, modifiers, text, false);
+    for (int i = 0; i < repeats; i++)               // each goes to the window that is open by then
+        QTest::simulateEvent(Target(), true, code, modifiers, text, true);
+    QTest::simulateEvent(Target(), false, code, modifiers, text, false);
 }
 
 void TDriver::Type(const AnsiString& text)
@@ -173,10 +189,34 @@ void TDriver::Type(const AnsiString& text)
     }
 }
 
+static void ClickWidget(const QWidget& widget, const QPoint& place)
+{
+    QTest::mouseClick(widget.window()->windowHandle(), Qt::LeftButton, {}, widget.mapTo(widget.window(), place));
+}
+
 static void ClickWidget(const QWidget& widget)
 {
-    QTest::mouseClick(widget.window()->windowHandle(), Qt::LeftButton, {},
-                      widget.mapTo(widget.window(), widget.rect().center()));
+    const auto* box = qobject_cast<const QAbstractButton*>(&widget);
+    QStyleOptionButton look;
+    look.initFrom(&widget);
+    ClickWidget(widget, box && box->isCheckable()   // of a wide one, the middle is no part
+                            ? widget.style()->subElementRect(QStyle::SE_CheckBoxIndicator, &look, &widget).center()
+                            : widget.rect().center());
+}
+
+void TDriver::Pick(const AnsiString& entry)
+{
+    const QWidget* popup = QApplication::activePopupWidget();
+    if (const auto* menu = qobject_cast<const QMenu*>(popup)) {
+        for (QAction* action : menu->actions())
+            if (action->text().section('\t', 0, 0) == ToQt(entry))
+                return ClickWidget(*menu, menu->actionGeometry(action).center());
+    } else if (const auto* list = popup ? popup->findChild<QAbstractItemView*>() : nullptr) {
+        const QModelIndexList found = list->model()->match(list->model()->index(0, 0), Qt::DisplayRole, ToQt(entry));
+        if (!found.isEmpty())
+            return ClickWidget(*list->viewport(), list->visualRect(found.first()).center());
+    }
+    throw Exception(AnsiString("No open list has the entry ") + entry);
 }
 
 void TDriver::Click(TControl& control) { ClickWidget(*control.GetWidget()); }

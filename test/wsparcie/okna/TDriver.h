@@ -22,13 +22,16 @@ public:
     // Waits for a message box that says this, and presses its button of that name.
     TDriver& Answer(const AnsiString& button, const AnsiString& part = "");
     TDriver& Choose(const AnsiString& path);                       // in a dialog for files or printing; empty: gives up
+    TDriver& InDialog(std::function<void()> step);                 // waits for such a dialog; keys then go there
     TDriver& Wait(int milliseconds);                               // timers and threads go on meanwhile
 
     // To the window that has the keyboard; all keys take the road of real ones.
-    void Key(TShortCut key);
+    void Key(TShortCut key) { Hold(key, 0); }
+    void Hold(TShortCut key, int repeats);                         // pressed until it has been repeated so often
     void Type(const AnsiString& text);
     void Click(TControl& control);
     void Click(TMStatusButton& button);
+    void Pick(const AnsiString& entry);                            // by mouse, in the list or menu that is open
     static void Drag(TForm& form, int left, int top, int width, int height);       // the window and its edges
     void Close();                                                  // with the button in its frame
     static void Picture(TForm& form, const std::string& path);     // saves it as PNG
