@@ -369,7 +369,7 @@ const TSilnik silniki[] = {
 }    // namespace
 // clang-format on
 
-const TSilnik* ZnajdzSilnik(int rodzaj)
+const TSilnik* dialekty::ZnajdzSilnik(int rodzaj)
 {
     return rodzaj >= 0 && rodzaj < static_cast<int>(std::size(silniki)) ? &silniki[rodzaj] : nullptr;
 }

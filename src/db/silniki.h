@@ -74,6 +74,8 @@ struct TSilnik {
     const char* usunTymczasowa;               // 0 name; a missing table is no error
 };
 
+inline namespace dialekty {
 const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind
+}
 AnsiString WstawDoSQL(const char* szablon, std::initializer_list<AnsiString> wartosci);
 AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it

@@ -1,6 +1,8 @@
 #pragma once
 #include "USLVDB.h"
 
+inline namespace transakcje {
+
 // A transaction for one scope: rolled back at its end unless Koniec was reached.
 class TTransakcja {
 public:
@@ -67,3 +69,5 @@ private:
     TMCustomDBLink& FLink;
     bool FWlasna;
 };
+
+}    // namespace transakcje

@@ -2,6 +2,8 @@
 #include "polecenie_sql.h"
 #include "tollib/TKMQuery.h"
 
+inline namespace polecenia {
+
 // A statement that reads, opened at once and standing on its first row.
 // TZapytanie towar(baza, "select Nazwa from Towar where Kod = {0}", {kod});
 class TZapytanie : public TKMQuery {
@@ -30,3 +32,5 @@ int LiczbaSQL(TMiejsce& miejsce, const AnsiString& szablon, TWartosciSQL wartosc
     TZapytanie wynik(miejsce, szablon, wartosci);
     return wynik.GetEnd() ? bezWiersza : wynik.GetFields(0)->GetAsInteger();
 }
+
+}    // namespace polecenia

@@ -9,7 +9,7 @@
 
 class TMUpdatableQuery;
 class TSLVBazaDanych;
-class TTowary;
+inline namespace towary { class TTowary; }
 enum TSLVSposobSortowaniaTowarow : int;
 
 // Every goods of a shop in memory, for lists that show at once and for single values. It reads the database and never

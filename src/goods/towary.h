@@ -7,6 +7,8 @@
 // The tables that give names to ids of a goods.
 enum TSlownikTowaru : int { slownikAsort, slownikJM, slownikJMCenyJednostkowej, slownikKategoria, slownikKraj };
 
+inline namespace towary {
+
 // The goods in memory, as conditions, sort keys and filters read them: straight from the columns, each of which holds
 // its values in the kind of its field. Made for loops over all goods. The buffer's lock must be held.
 //     if (towary[poleAktywny].GetInteger(wiersz) != 0 && towary[poleCenaDet].GetFloat(wiersz) < 5) ...
@@ -26,3 +28,5 @@ public:
 protected:
     const TMRows* FKolumny = nullptr;
 };
+
+}    // namespace towary

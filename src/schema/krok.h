@@ -69,12 +69,8 @@ struct Gdy {
     Czynnosci dalej;
 };
 
-}    // namespace kroki
-
 std::function<bool(TSLVBazaDanych&)> BrakKolumny(const char* tabela, const char* kolumna);
 bool ZnaSlowaSQLServera(const TSLVBazaDanych& baza);    // takes dbo., identity and datetime as they stand
-
-inline namespace kroki {
 
 // All or nothing, as far as the engine allows: MariaDB commits at every change of a table.
 struct WTransakcji {

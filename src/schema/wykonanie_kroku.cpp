@@ -220,12 +220,12 @@ private:
 
 }    // namespace
 
-std::function<bool(TSLVBazaDanych&)> BrakKolumny(const char* tabela, const char* kolumna)
+std::function<bool(TSLVBazaDanych&)> kroki::BrakKolumny(const char* tabela, const char* kolumna)
 {
     return [=](TSLVBazaDanych& baza) { return !JestKolumna(baza, tabela, kolumna); };
 }
 
-bool ZnaSlowaSQLServera(const TSLVBazaDanych& baza)
+bool kroki::ZnaSlowaSQLServera(const TSLVBazaDanych& baza)
 {
     return baza.FRodzajBazyDanych != POSTGRESQL_8_0 && baza.FRodzajBazyDanych != MYSQL;
 }

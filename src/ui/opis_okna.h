@@ -5,6 +5,8 @@
 
 // Rows from which a window is designed: see TFmSLVDBBase.
 
+inline namespace opisOkna {
+
 // A control to be made: a field of the form, which then points to it, or NowaKontrolka<TLabel>() where none is needed.
 class TNowaKontrolka {
 public:
@@ -66,3 +68,5 @@ struct TOpisPrzycisku {
     bool Widoczny = true;
     const char* Klucz = nullptr;
 };
+
+}    // namespace opisOkna

@@ -32,11 +32,11 @@ void OznaczUzytkownikowSklepow(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje)
 
 }    // namespace
 
-AnsiString Posiada(int rodzaj) { return Posiada("= " + ToText(rodzaj)); }
+AnsiString nadawanie::Posiada(int rodzaj) { return Posiada("= " + ToText(rodzaj)); }
 
 // Everywhere here kinds are counted for one user at a time, which takes the key. With "exists" PostgreSQL reads the
 // whole table for every kind, since it doesn't know yet how much the steps before have added.
-AnsiString Posiada(const AnsiString& warunek)
+AnsiString nadawanie::Posiada(const AnsiString& warunek)
 {
     return WstawDoSQL("(select count(*) from Uprawnienie P where P.UzId = U.UzId and P.Rodzaj {0}) > 0", {warunek});
 }

@@ -9,8 +9,10 @@
 using TRodzajeUprawnien = std::initializer_list<TZakresUprawnien>;
 
 // Conditions on a user U: holds the kind, or one of those that the SQL condition allows, such as "in (1, 2)".
+inline namespace nadawanie {
 AnsiString Posiada(int rodzaj);
 AnsiString Posiada(const AnsiString& warunek);
+}
 
 // To all who lack the kind, or only to those of them who meet the condition.
 void NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const AnsiString& komu = "");

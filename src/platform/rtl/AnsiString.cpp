@@ -137,6 +137,8 @@ int AnsiString::Find(const AnsiString& text, int from) const
     return place == std::string::npos ? -1 : static_cast<int>(place);
 }
 
+inline namespace rtl {
+
 AnsiString Trim(const AnsiString& text)
 {
     int begin = 0, end = text.Length();
@@ -262,3 +264,5 @@ AnsiString ReplaceFirst(const AnsiString& text, const AnsiString& from, const An
     result.Insert(place, to);
     return result;
 }
+
+}    // namespace rtl

@@ -53,6 +53,8 @@ struct std::hash<AnsiString> {
     size_t operator()(const AnsiString& text) const noexcept { return std::hash<std::string>()(text.Bytes()); }
 };
 
+inline namespace rtl {    // a program may have functions of these names for itself
+
 AnsiString Trim(const AnsiString& text);            // takes characters 0 to 32 off both ends
 AnsiString AnsiUpperCase(const AnsiString& text);
 AnsiString AnsiLowerCase(const AnsiString& text);
@@ -73,3 +75,5 @@ int ToInt(const AnsiString& text, int fallback);
 
 AnsiString Replace(const AnsiString& text, const AnsiString& from, const AnsiString& to);        // every occurrence, exact case
 AnsiString ReplaceFirst(const AnsiString& text, const AnsiString& from, const AnsiString& to);   // the first one, any case
+
+}    // namespace rtl

@@ -146,6 +146,7 @@ bool RenameToNew(const std::string& from, const std::string& to)
 
 }
 
+inline namespace rtl {
 namespace Files {
 
 std::string Native(const AnsiString& path, const AnsiString& call)
@@ -256,4 +257,5 @@ void SetCurrentFolder(const AnsiString& path)
         EMWin32LastError::Generate("SetCurrentDirectory");
 }
 
+}
 }

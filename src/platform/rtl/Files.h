@@ -6,6 +6,7 @@
 
 // Files and folders. Paths may use "\" or "/"; what these functions hand out uses "\".
 // Failures raise EMWin32LastError with CopyFile, MoveFile, DeleteFile or SetCurrentDirectory.
+inline namespace rtl {
 namespace Files {
 // For the system and for other programs: UTF-8 with "/". Raises for a drive letter, in the name of the failed operation.
 std::string Native(const AnsiString& path, const AnsiString& call = "GetFullPathName");
@@ -20,4 +21,5 @@ void Move(const AnsiString& from, const AnsiString& to);    // never replaces
 void Remove(const AnsiString& path);
 void ClearReadOnly(const AnsiString& path);
 void SetCurrentFolder(const AnsiString& path);
+}
 }

@@ -57,7 +57,7 @@ std::string FileOf(TRegistryRoot root) { return HiveFile::Folder(root) + "/regis
     throw ERegistry(AnsiString("Nie można zapisać ustawień w pliku ") + AnsiString(file) + ": " + reason);
 }
 
-void Replace(const std::string& file, const std::string& text, mode_t mode)
+void ReplaceFile(const std::string& file, const std::string& text, mode_t mode)
 {
     const TFreshFile fresh(file);
     if (fresh.Descriptor < 0 || fchmod(fresh.Descriptor, mode) != 0 || !WriteAll(fresh.Descriptor, text) ||
@@ -98,6 +98,7 @@ std::string HomeFolder()
 
 }
 
+inline namespace rtl {
 namespace HiveFile {
 
 std::string Folder(TRegistryRoot root)
@@ -160,7 +161,8 @@ void Change(TRegistryRoot root, const std::function<void(THive&)>& change)
     change(hive);
     const std::string text = hive.Utf8();
     if (text != old->Utf8())
-        Replace(file, text, root == HKEY_LOCAL_MACHINE ? 0644 : 0600);
+        ReplaceFile(file, text, root == HKEY_LOCAL_MACHINE ? 0644 : 0600);
 }
 
+}
 }

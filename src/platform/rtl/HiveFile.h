@@ -6,6 +6,7 @@
 #include "rtl/Hive.h"
 
 // The registry's files. Any process reads and writes them at any time.
+inline namespace rtl {
 namespace HiveFile {
 std::string Folder(TRegistryRoot root);    // UTF-8
 
@@ -18,4 +19,5 @@ void Change(TRegistryRoot root, const std::function<void(THive&)>& change);
 
 // Any other file of the same form; null when it is missing or cannot be read.
 std::shared_ptr<const THive> Read(const std::string& file);
+}
 }

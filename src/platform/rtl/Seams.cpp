@@ -1,5 +1,6 @@
 #include "rtl/Seams.h"
 
+inline namespace rtl {
 namespace Seams {
 std::function<TDateTime()> Now;
 std::function<uint32_t()> Ticks;
@@ -23,4 +24,5 @@ std::function<AnsiString(const AnsiString&)> Secret;
 std::function<AnsiString(const AnsiString&)> Protect, Unprotect;
 
 std::function<void(const Exception&)> ShowException;
+}
 }

@@ -11,6 +11,7 @@ inline namespace rtl { class Exception; }
 
 // Where the layer meets the world. An empty function means the system's own way; the windows layer and tests set others.
 // They are set while no other thread uses them. The command line has Program::SetWords.
+inline namespace rtl {
 namespace Seams {
 extern std::function<TDateTime()> Now;
 extern std::function<uint32_t()> Ticks;
@@ -34,6 +35,7 @@ extern std::function<AnsiString(const AnsiString& name)> Secret;
 extern std::function<AnsiString(const AnsiString& text)> Protect, Unprotect;
 
 extern std::function<void(const Exception& exception)> ShowException;   // error stream
+}
 }
 
 // Shows the busy cursor until the last scope ends that asks for it, on whatever thread.

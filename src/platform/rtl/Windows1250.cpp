@@ -1,6 +1,8 @@
 #include "rtl/Windows1250.h"
 
 // clang-format off
+inline namespace rtl {
+
 constinit const TCharacter Windows1250[256] = {
     {0x0000, 0x00, 0x00, 0x00,   0},   // 00 control
     {0x0001, 0x01, 0x01, 0x01,   1},   // 01 control
@@ -260,3 +262,5 @@ constinit const TCharacter Windows1250[256] = {
     {0x02D9, 0xFF, 0xFF, 0xFF, 112},   // FF ˙
 };
 // clang-format on
+
+}    // namespace rtl

@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
 
+inline namespace rtl {
+
 // One character of the code page.
 struct TCharacter {
     uint16_t Unicode;
@@ -9,3 +11,5 @@ struct TCharacter {
     uint8_t Order;          // the rest, digits, letters in Polish order; the same for both letter cases
 };
 extern const TCharacter Windows1250[256];
+
+}    // namespace rtl

@@ -35,7 +35,9 @@ public:
 // Connects through unixODBC.
 std::unique_ptr<TMDriverConnection> ConnectOdbc(const AnsiString& connectText, int timeout);
 
+inline namespace rtl {
 namespace Seams {
 // Makes a connection from a connect text; empty: ConnectOdbc.
 extern std::function<std::unique_ptr<TMDriverConnection>(const AnsiString& connectText, int timeout)> DatabaseDriver;
+}
 }

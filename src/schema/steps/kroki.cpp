@@ -14,7 +14,7 @@ const std::vector<Krok>& KrokiStruktury()
     return kroki;
 }
 
-const Krok* ZnajdzKrok(int modId)
+const Krok* kroki::ZnajdzKrok(int modId)
 {
     const auto krok = std::ranges::find(KrokiStruktury(), modId, &Krok::modId);
     return krok == KrokiStruktury().end() ? nullptr : &*krok;

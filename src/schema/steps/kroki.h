@@ -10,4 +10,7 @@ std::vector<Krok> Kroki1308();
 
 // All steps by ascending number.
 const std::vector<Krok>& KrokiStruktury();
+
+inline namespace kroki {
 const Krok* ZnajdzKrok(int modId);    // null when there is none
+}
