@@ -17,7 +17,7 @@ void OdczytajPole(TSLVKonfigReg& klucz, const TPoleOdczytu& pole)
     const TRegDataType typ = klucz.ValueExists(pole.Nazwa) ? klucz.GetDataType(pole.Nazwa) : rdUnknown;
     if (AnsiString* const* tekst = std::get_if<AnsiString*>(&pole.Cel)) {
         if (typ == rdString)
-            **tekst = Trim(klucz.ReadString(pole.Nazwa));
+            **tekst = pole.JakZapisany ? klucz.ReadString(pole.Nazwa) : Trim(klucz.ReadString(pole.Nazwa));
     } else if (typ == rdInteger) {
         const int liczba = klucz.ReadInteger(pole.Nazwa);
         if (int* const* cel = std::get_if<int*>(&pole.Cel))

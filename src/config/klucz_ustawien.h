@@ -28,11 +28,13 @@ bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, boo
 bool UsunKlucz(const TKluczUstawien& klucz);
 
 // A value and the variable it is read into, which stays as it is when there is no such value of its type.
-// Texts lose the blanks around them, numbers end at the limits, flags are integers other than 0.
+// Texts lose the blanks around them, unless they are wanted as they are stored; numbers end at the limits, flags are
+// integers other than 0.
 struct TPoleOdczytu {
     AnsiString Nazwa;
     std::variant<AnsiString*, int*, bool*> Cel;
     int Od = INT_MIN, Do = INT_MAX;
+    bool JakZapisany = false;
 };
 bool OdczytajPola(const TKluczUstawien& klucz, const std::vector<TPoleOdczytu>& pola);
 std::optional<AnsiString> OdczytajTekst(const TKluczUstawien& klucz, const AnsiString& nazwa);

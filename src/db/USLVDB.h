@@ -396,6 +396,11 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
                                                bool kontaBankowe, int priorytetAdresu, bool dataTylkoKontrahentow,
                                                bool oznaczZmiane);
 
+    // States of services, 0 (missing) to 4 (running): config/sterowanie_uslugami.cpp. They never raise.
+    static int PobierzStatusUslugi(const AnsiString& nazwa);
+    static AnsiString PobierzStatusUslugiTxt(int stan);
+    static bool ZnajdzUslugePoNazwie(const AnsiString& tekst, bool calaNazwa);    // else the name contains the text
+
     // The folder through which the till server talks to the devices of a connection.
     static AnsiString OdczytajKatalogUrzadzen(const AnsiString& polaczenie);
     static void ZapiszKatalogUrzadzen(const AnsiString& polaczenie,
@@ -417,8 +422,17 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // ==== Windows ====
     // Only in programs that link the library with windows; on the thread of the windows.
 
-    // Settings: settings/
-    static bool KonfigurujElementyInterfejsu();    // font sizes; true when the user confirmed
+    // Settings: settings/. True when the user saved them and closed the window.
+    static bool KonfigurujElementyInterfejsu();           // font sizes
+    bool KonfigurujSciezkeBitmapyPulpitu(int wydanie);    // start picture and wallpaper of this program
+    bool PokazKonfiguracjeUslugiSerwerKasowy();           // the till server
+    bool KonfigurujUstawieniaUslugiZamykaniaDnia();
+    // The Agent. The first entry of the list stands for no print server. The two questions to the program are described
+    // in FSlvDBUA.h; either may be missing.
+    bool PokazKonfiguracjeUslugiAgenta(
+        TStringList* serweryWydruku, bool buforEtykiet, bool zAkcjamiQN,
+        std::function<bool(const AnsiString& serwer, bool& juzWybrany, int& gdzie)> sprawdzSerwer,
+        std::function<void()> konfigurujDrukarkiQN);
 
     // The bar-code reader of this workstation: settings/FSLVDBRd.h says how a program reads it
     TFmSLVDBCzytnik* GetCzytnik();    // made by the first of these calls

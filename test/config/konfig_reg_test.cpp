@@ -4,6 +4,7 @@
 
 #include "USLVDBEr.h"
 #include "kroki.h"
+#include "serwer_kasowy.h"
 #include "tollib/TxTools.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/sterownik.h"
@@ -151,9 +152,14 @@ TEST_P(KonfigReg, ProgramDecydujeGdzieLezaUstawienia)
         const TSubstitute wBazie(TSLVKonfigReg::OnKonfigReg, [&](bool) { return Magazyn().release(); });
         TSLVBazaDanych::ZapiszDomyslnePolaczenie("Sklep");
         EXPECT_EQ(TSLVBazaDanych::WczytajDomyslnePolaczenie(), "Sklep");
+
+        TSLVKonfiguracjaSerKas kasa;    // every key opens there, and yet not every connection has settings
+        for (int i = 0; i < 2; i++)
+            EXPECT_FALSE(kasa.OdczytUstawienZRejestru("Sklep", kasa.Uzytkownik, kasa.Ponawianie, kasa.Kolejkowanie,
+                                                      kasa.Katalog));
     }
     EXPECT_EQ(TSLVBazaDanych::WczytajDomyslnePolaczenie(), "");
-    EXPECT_EQ(Wynik("select Sciezka from KonfigReg"), "OstatniePolaczenie");
+    EXPECT_EQ(Wynik("select Sciezka from KonfigReg order by RegId"), "OstatniePolaczenie|SerKas\\US_Sklep");
 }
 
 TEST_P(KonfigReg, UstawieniaUzytkownikaIStanowiska)

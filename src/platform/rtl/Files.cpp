@@ -5,6 +5,7 @@
 #include <csignal>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <vector>
 
@@ -182,6 +183,12 @@ TDateTime Time(const AnsiString& path)
 bool MayWrite(const AnsiString& folder)
 {
     return FolderExists(folder) && faccessat(AT_FDCWD, Native(folder).c_str(), W_OK | X_OK, AT_EACCESS) == 0;
+}
+
+bool IsLocked(const AnsiString& path)
+{
+    const TDescriptor file(Exists(path) ? open(Native(path).c_str(), O_RDONLY | O_CLOEXEC) : -1);
+    return file >= 0 && flock(file, LOCK_SH | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 
 void Find(const AnsiString& pattern, TStringList& paths)

@@ -15,6 +15,7 @@ bool Exists(const AnsiString& path);                // a file, not a folder; thi
 bool FolderExists(const AnsiString& path);
 TDateTime Time(const AnsiString& path);             // last change in local time, 0 when unknown
 bool MayWrite(const AnsiString& folder);
+bool IsLocked(const AnsiString& path);              // another program has taken it for itself, as TMLogfile does
 void Find(const AnsiString& pattern, TStringList& paths);   // "*" and "?" in the last part, any letter case; sorted
 void Copy(const AnsiString& from, const AnsiString& to);    // replaces the target
 void Move(const AnsiString& from, const AnsiString& to);    // never replaces

@@ -10,6 +10,7 @@
 
 #include "rtl/Exceptions.h"
 #include "rtl/Files.h"
+#include "rtl/Seams.h"
 
 namespace {
 
@@ -77,6 +78,8 @@ const std::vector<AnsiString>& Words() { return CurrentWords(); }
 
 AnsiString Path()
 {
+    if (Seams::ProgramPath)
+        return Seams::ProgramPath();
     std::error_code error;
     std::string path = std::filesystem::read_symlink("/proc/self/exe", error);
     constexpr std::string_view replaced = " (deleted)";    // by an upgrade while the program runs

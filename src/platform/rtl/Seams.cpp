@@ -11,6 +11,7 @@ std::string MachineFolder;
 std::string UserFolder;
 bool MachineReadOnly = false;
 
+std::function<AnsiString()> ProgramPath;
 std::function<void(int&, int&)> ScreenSize;
 std::function<bool()> ProgramActive;
 std::function<void*()> ForegroundWindow;

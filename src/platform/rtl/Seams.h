@@ -22,6 +22,7 @@ extern std::string MachineFolder;                   // UTF-8 folder of the machi
 extern std::string UserFolder;
 extern bool MachineReadOnly;                        // declares the machine's registry unwritable
 
+extern std::function<AnsiString()> ProgramPath;     // own executable, with "\"
 extern std::function<void(int& width, int& height)> ScreenSize;   // 1920 x 1080
 extern std::function<bool()> ProgramActive;         // false
 extern std::function<void*()> ForegroundWindow;     // null

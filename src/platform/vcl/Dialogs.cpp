@@ -53,8 +53,7 @@ bool TMFolderDialog::Execute()
     QFileDialog dialog(WindowBelow());
     dialog.setFileMode(QFileDialog::Directory);
     dialog.setOption(QFileDialog::ShowDirsOnly);
-    if (!Folder.IsEmpty())
-        dialog.setDirectory(StartFrom(Folder));
+    dialog.setDirectory(Files::FolderExists(Folder) ? StartFrom(Folder) : QDir::homePath());
     return Run(dialog, Title, Folder);
 }
 

@@ -1,0 +1,42 @@
+#pragma once
+#include "FSLVDBDg.h"
+#include "vcl/Application.h"
+
+class TSLVBazaDanych;
+struct TUslugaRodziny;
+
+// What the settings dialogs of the background services share: the service's state, asked for every few seconds, and the
+// buttons that install, start and stop it.
+class TFmSLVDBUstawieniaUslugi : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmSLVDBUstawieniaUslugi, TFmSLVDBDlgBase)
+    TFmSLVDBUstawieniaUslugi(TSLVBazaDanych* baza, const TUslugaRodziny& usluga, int okres)
+        : TFmSLVDBDlgBase(nullptr), FBazaDanych(baza), FUsluga(usluga), FOkres(okres)
+    {
+    }
+
+    void OdswiezStatusUslugi();    // of the service that is shown now
+    void ModyfikujPrzyciski(TMStatusButtonBar* pasek) override;
+
+protected:
+    // The connection or number to which the service belongs; null: no service is shown, and none asked for.
+    virtual const AnsiString* CzyjaUsluga() const = 0;
+    virtual bool CzyGotowa() const = 0;    // can it be controlled?
+    virtual bool CzyMoznaZapisac() const { return CzyGotowa(); }
+    virtual void Zapisz(bool wyjscie) = 0;    // what the controls show; raises when nothing was saved
+    virtual void WykonajPolecenie(const AnsiString& polecenie);
+
+    void DodajPrzyciskiUslugi(const char* tekstZapisu);
+    void DoShow() override;
+    void DoClose() override;
+
+    TSLVBazaDanych* const FBazaDanych;
+    int FStatusUslugi = 0;
+
+private:
+    void PrzyjmijIZapisz(bool wyjscie);
+    void ZapytajOStatus();
+
+    const TUslugaRodziny& FUsluga;
+    const int FOkres;    // milliseconds between two questions
+    TTimer* TimerStatusUslugi = nullptr;
+};
