@@ -1,6 +1,7 @@
 #include "wzorzec_tekstu.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstdint>
 #include <cstring>
 
@@ -12,6 +13,14 @@ namespace {
 constexpr size_t naraz = 16;
 using TZnaki = unsigned char __attribute__((vector_size(naraz)));
 using TPolowki = uint64_t __attribute__((vector_size(naraz)));
+
+// The first of 16 places that is marked; 16 when none is.
+size_t Pierwsze(TPolowki miejsca)
+{
+    static_assert(std::endian::native == std::endian::little);
+    const auto zera = [](uint64_t polowka) { return static_cast<size_t>(std::countr_zero(polowka)) / 8; };
+    return miejsca[0] ? zera(miejsca[0]) : naraz / 2 + zera(miejsca[1]);
+}
 
 char InnaWielkosc(char znak)
 {
@@ -65,11 +74,10 @@ size_t TWzorzecTekstu::TOdcinek::Znajdz(std::string_view wartosc, size_t od) con
                (znaki == static_cast<unsigned char>(znak.DrugaWielkosc));
     };
     for (size_t i = od;; i = std::min(i + naraz, koniec - naraz)) {    // the last 16 may repeat some places
-        const auto oba =
-            reinterpret_cast<TPolowki>(gdzie(&wartosc[i], Znaki.front()) & gdzie(&wartosc[i + ostatni], Znaki.back()));
-        if (oba[0] | oba[1])
-            if (const size_t miejsce = sprawdz(i, i + naraz); miejsce != std::string_view::npos)
-                return miejsce;
+        const auto oba = gdzie(&wartosc[i], Znaki.front()) & gdzie(&wartosc[i + ostatni], Znaki.back());
+        const size_t pierwsze = Pierwsze(reinterpret_cast<TPolowki>(oba));
+        if (const size_t miejsce = sprawdz(i + pierwsze, i + naraz); miejsce != std::string_view::npos)
+            return miejsce;
         if (i + naraz >= koniec)
             return std::string_view::npos;
     }
@@ -77,6 +85,8 @@ size_t TWzorzecTekstu::TOdcinek::Znajdz(std::string_view wartosc, size_t od) con
 
 bool TWzorzecTekstu::Pasuje(std::string_view wartosc) const
 {
+    if (FOdcinki.size() == 1 && !FOdPoczatku && !FDoKonca)    // what people mostly look for
+        return FOdcinki.front().Znajdz(wartosc, 0) != std::string_view::npos;
     size_t od = 0;
     for (const TOdcinek& odcinek : FOdcinki) {
         const size_t ile = odcinek.Znaki.size();
