@@ -5,6 +5,8 @@
 
 #include "rtl/AnsiString.h"
 
+inline namespace filtry {
+
 // A text with wildcards, prepared once and then held against many values: 100,000 goods' names take a millisecond, and
 // no memory. The mask says for each character of the text: '*' any run of characters, '?' any one, else itself.
 class TWzorzecTekstu {
@@ -28,3 +30,5 @@ private:
     std::vector<TOdcinek> FOdcinki;
     bool FOdPoczatku = false, FDoKonca = false;    // the first must begin the value, the last end it
 };
+
+}    // namespace filtry
