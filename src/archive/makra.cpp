@@ -3,7 +3,7 @@
 #include "USLVDB.h"
 #include "USlvArch.h"
 #include "rtl/Dates.h"
-#include "skaner_sql.h"
+#include "silniki.h"
 #include "tollib/TdtTools.h"
 #include "tollib/TxTools.h"
 
@@ -73,10 +73,11 @@ void TSLVSkrypt::Rozwin(AnsiString& tekst, const AnsiString* przedWSQL)
         // Between apostrophes the value is a part of the text: an apostrophe of its own must not end it.
         const AnsiString literal = Baza->Literal(nowe), wTekscie = literal.Substring(1, literal.Length() - 2);
         const int dlugosc = AnsiString(nazwa).Length();
+        const TSkladniaSQL skladnia = ZnajdzSilnik(Baza->FRodzajBazyDanych)->skladnia;
         for (int i = TxTools(tekst).FindStr(nazwa, true); i >= 0;) {
             const std::string calosc = (*przedWSQL + tekst).Bytes();
             const AnsiString& wstaw =
-                TSkaner(calosc)[static_cast<size_t>(przedWSQL->Length() + i)] == ::tekst ? wTekscie : nowe;
+                TSkaner(calosc, skladnia)[static_cast<size_t>(przedWSQL->Length() + i)] == ::tekst ? wTekscie : nowe;
             tekst.Delete(i, dlugosc);
             tekst.Insert(i, wstaw);
             i = TxTools(tekst).FindStr(nazwa, true, i + wstaw.Length());

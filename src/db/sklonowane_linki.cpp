@@ -58,7 +58,7 @@ void TSLVBazaDanych::ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj)
     if (!klon || !zachowaj || klon->Polaczenie != FNumerPolaczenia || !klon->Silnik.klonyWPuli)
         return;
     try {
-        klon->Rollback();    // an open transaction would keep its locks
+        klon->DoRollback();    // a transaction left open, also one begun by a statement, would keep its locks
     } catch (const std::exception&) {
         return;
     }

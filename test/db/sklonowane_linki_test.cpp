@@ -61,10 +61,15 @@ TEST_P(SklonowaneLinki, ZwroconeCzekajaNaNastepnego)
 TEST_P(SklonowaneLinki, ZwrotWTransakcjiOddajeBlokady)
 {
     Slv.ExecSQL("create table Proba (Id int)");
-    TMOdbcLink* const link = Slv.WypozyczSklonowanyLink();
-    link->StartTransaction();
-    link->ExecSQL("insert into Proba values (1)");
-    Slv.ZwrotSklonowanegoLinku(link, true);
+    const std::function<void(TMOdbcLink&)> sposoby[] = {[](TMOdbcLink& link) { link.StartTransaction(); },
+                                                        [](TMOdbcLink& link) { link.ExecSQL("begin"); }};
+    for (const auto& zacznij : sposoby) {
+        TMOdbcLink* const link = Slv.WypozyczSklonowanyLink();
+        EXPECT_EQ(LiczbaSQL(*link, "select count(*) from Proba"), 0);
+        zacznij(*link);
+        link->ExecSQL("insert into Proba values (1)");
+        Slv.ZwrotSklonowanegoLinku(link, true);
+    }
     EXPECT_EQ(Wynik("select count(*) from Proba"), "0");
     Slv.ExecSQL("drop table Proba");    // would wait for the lock
 }
