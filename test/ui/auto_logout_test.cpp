@@ -108,7 +108,16 @@ TEST_P(AutoLogout, ZamykaOknaTegoKtoNieWrocil)
 TEST_P(AutoLogout, NiePrzeszkadzaPracy)
 {
     Zacznij(30);
-    EXPECT_TRUE(TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(200'000); }, "Upgrade", false));
+    {
+        int polecenia = 0;    // the connection is the work's
+        const auto trasa = Slv.FLinkGlowny->OnQuery;
+        const TSubstitute licz(Slv.FLinkGlowny->OnQuery, [&](auto&&... operacja) {
+            ++polecenia;
+            trasa(operacja...);
+        });
+        EXPECT_TRUE(TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(200'000); }, "Upgrade", false));
+        EXPECT_EQ(0, polecenia);
+    }
     EXPECT_EQ("", Blokady);
     Wrocil = true;
     EXPECT_FALSE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));

@@ -11,6 +11,7 @@ TCellField::TCellField(QWidget* parent) : QWidget(parent), FLine(this), FList(*t
     setFocusProxy(&FLine);
     setBackgroundRole(QPalette::Base);
     FLine.setFrame(false);
+    FLine.setTextMargins(2, 0, 2, 0);               // as in TEdit
     for (QToolButton* button : {&FUp, &FDown}) {
         const bool down = button == &FDown;
         button->setArrowType(down ? Qt::DownArrow : Qt::UpArrow);

@@ -45,6 +45,7 @@ TEdit::TEdit(TComponent* owner, TWinControl* parent) : TCustomEdit(owner, parent
 {
     TabStop = true;
     W->setBackgroundRole(QPalette::Base);
+    Line(W).setTextMargins(2, 0, 2, 0);             // texts of fields and lists begin below each other
     QObject::connect(&Line(W), &QLineEdit::textEdited, [this] { Report(OnChange); });
 }
 
@@ -173,6 +174,7 @@ public:
     {
         setCalendarPopup(true);
         setDisplayFormat("yyyy-MM-dd");
+        lineEdit()->setTextMargins(1, 0, 0, 0);     // as in TEdit
         calendarWidget()->installEventFilter(this);
     }
 

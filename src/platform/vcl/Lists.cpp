@@ -129,7 +129,10 @@ void TCustomComboBox::SetStyle(TComboBoxStyle style)
 {
     Combo(W).setEditable(style == csDropDown);
     Combo(W).setInsertPolicy(QComboBox::NoInsert);
+    if (style == csDropDownList)
+        return;
     Combo(W).setCompleter(nullptr);
+    Combo(W).lineEdit()->setTextMargins(1, 0, 0, 0);           // as in TEdit
 }
 
 void TCustomComboBox::SetMaxLength(int length)

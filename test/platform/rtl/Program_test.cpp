@@ -139,6 +139,8 @@ TEST_F(ProgramTest, WhatCannotBeStartedRaises)
     EXPECT_EQ(Finish(killed), 128 + 9);
     EXPECT_EQ(Finish(ended), 128 + 9);
     EXPECT_TRUE(killed.Killed() && !ended.Killed());
+    // Ctrl+C in the terminal of this program is not meant for it: it leads a session of its own.
+    EXPECT_EQ(Finish(Process::Start({"sh", "-c", "test $(cut -d' ' -f6 /proc/$$/stat) = $$"})), 0);
 }
 
 TEST_F(ProgramTest, OnlyWebAddressesAreOpened)

@@ -81,6 +81,8 @@ TEST(TxTools, MessageBoxAsksTheHookOrTakesTheDefault)
     const struct { int flags, answer; } cases[] = {
         {MB_OK, IDOK}, {MB_OKCANCEL | MB_DEFBUTTON2, IDCANCEL}, {MB_YESNO | MB_ICONQUESTION, IDYES},
         {MB_YESNO | MB_DEFBUTTON2, IDNO}, {MB_YESNOCANCEL | MB_DEFBUTTON3, IDCANCEL},
+        {MB_ABORTRETRYIGNORE, IDABORT}, {MB_ABORTRETRYIGNORE | MB_DEFBUTTON3, IDIGNORE},
+        {MB_RETRYCANCEL, IDRETRY}, {MB_RETRYCANCEL | MB_DEFBUTTON2, IDCANCEL},
     };
     for (const auto& c : cases)
         EXPECT_EQ(c.answer, TxTools::MsgBox("Usunąć?", "Towary", c.flags)) << c.flags;
