@@ -222,6 +222,8 @@ const TSilnik silniki[] = {
             select character_maximum_length as Rozmiar from information_schema.columns
             where table_name = lower({0}) and column_name = lower({1}))",
         .zmianaSzerokosci = "ALTER TABLE {0} alter column {1} type varchar({2})",
+        .bezKompilacji = "select setting as Dotad, set_config('jit', 'off', false) from pg_settings where name = 'jit'",
+        .znowuKompiluj = "select set_config('jit', 'on', false)",
         .ostatnieId = "select lastval() as OstatniId",
         .ostatniaPartia = maksimumPartii,
         .dodajDni = "({0}{2}({1} * interval '1 day'))",

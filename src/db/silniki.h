@@ -61,6 +61,9 @@ struct TSilnik {
     const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar
     const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null"
 
+    // Compiling large statements: the first switches it off, column Dotad was "on" before; the second on again.
+    const char *bezKompilacji, *znowuKompiluj;
+
     // Everyday statements
     const char*
         teSameLitery;    // 0 column, 1 literal; added to their comparison where that takes "ą" and "a" for equal

@@ -181,6 +181,23 @@ void TMColumn::AddFrom(const TMColumn& other, size_t row)
         AddFloat(other.GetFloat(row));
 }
 
+void TMColumn::TrimEnds()
+{
+    const auto trimmed = [&](size_t row) {
+        const std::string_view text = GetText(row);
+        return text.substr(0, text.find_last_not_of(' ') + 1);
+    };
+    size_t row = 0;
+    while (row < GetCount() && trimmed(row).size() == GetText(row).size())
+        row++;
+    if (row == GetCount())
+        return;
+    TMColumn result(FName, FType);
+    for (row = 0; row < GetCount(); row++)
+        IsNull(row) ? result.AddNull() : result.AddText(trimmed(row));
+    *this = std::move(result);
+}
+
 TMColumn TMColumn::Pick(const std::vector<uint32_t>& rows) const
 {
     TMColumn result(FName, FType);

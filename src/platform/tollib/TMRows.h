@@ -43,6 +43,7 @@ public:
     TMColumn As(const AnsiString& name, TMFieldType type) &&;
     TMColumn Pick(const std::vector<uint32_t>& rows) const;                 // in that order
     void AddFrom(const TMColumn& other, size_t row);    // of the same type
+    void TrimEnds();                                    // takes the blanks behind its texts away
 
 private:
     // What stands behind the last value that is not 0 or empty takes no place: many columns hold little or nothing.

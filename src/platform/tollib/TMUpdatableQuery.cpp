@@ -86,7 +86,11 @@ TMCustomResultSet* TMUpdatableQuery::CurrentRow() const
     return FShowsIncoming ? FIncoming.get() : TKMQuery::CurrentRow();
 }
 
-size_t TMUpdatableQuery::GetPlace(int position) const { return Held().Places[static_cast<size_t>(position)]; }
+const std::vector<uint32_t>& TMUpdatableQuery::GetPlaces() const
+{
+    static const std::vector<uint32_t> none;
+    return FRows ? Held().Places : none;
+}
 
 void TMUpdatableQuery::Close()
 {

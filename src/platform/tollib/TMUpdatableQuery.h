@@ -23,8 +23,10 @@ class TMUpdatableQuery : public TKMQuery {
     // Before a held row is replaced, the query standing on it, and after an update replaced or added one.
     std::function<void(TMUpdatableQuery* query, int tag, int position)> OnBeforeChange, OnAfterChange;
 
-    // Where a row stands in the columns of GetRows. A row that is replaced moves.
-    size_t GetPlace(int position) const;
+    // Where each row stands in the columns of GetRows. One that is replaced moves. Empty before the first Open.
+    const std::vector<uint32_t>& GetPlaces() const;
+    // What a statement brought and LoadData, LoadUpdates or MoveUpdates will take, in the columns of GetRows.
+    TMRows* GetIncoming() { return FIncoming ? FIncoming->GetRows() : nullptr; }
 
 protected:
     TMCustomResultSet* CurrentRow() const override;

@@ -95,7 +95,7 @@ TEST_F(ZmienianeZapytanie, WieleZmianNieZostawiaSladow)
     EXPECT_EQ("1 Mleko 2.5|2 49 49.5|3  -|100 Nowy 1|101 Nowy 1|", Wiersze().Substring(0, 49));
     EXPECT_LT(RowCount(*Zapytanie.GetRows()), 60u);
     Zapytanie.SetPosition(1);
-    EXPECT_EQ("49", (*Zapytanie.GetRows())[1].AsString(Zapytanie.GetPlace(1)));
+    EXPECT_EQ("49", (*Zapytanie.GetRows())[1].AsString(Zapytanie.GetPlaces()[1]));
 }
 
 TEST_F(ZmienianeZapytanie, NieudaneLadowanieZostawiaWiersze)
