@@ -2,7 +2,7 @@
 #include <functional>
 #include <memory>
 
-#include "rtl/Dates.h"
+#include "odswiezanie.h"
 #include "tollib/Integers.h"
 #include "tollib/TKMQuery.h"
 #include "ustawienia_bufora.h"
@@ -10,7 +10,6 @@
 class TMUpdatableQuery;
 class TPamiecTowarow;
 class TPostepLadowania;
-class TSlownikiTowarow;
 class TSLVBazaDanych;
 inline namespace towary { class TTowary; }
 enum TSLVSposobSortowaniaTowarow : int;
@@ -46,8 +45,8 @@ class TSLVBuforTowarow : public TMCustomDBLink {
     void WczytajZmiany(const TSLVPostep& postep, void* dane);    // of all workstations
     // One goods; "kiedy" is when it was changed, 0: unknown. A change that a refresh has read is not read again.
     void WczytajTowar(int towId, TDateTime kiedy);
-    void UstalCzasAktualizacji();    // from when on the next refresh reads
-    void PrzywrocPoprzedniCzasAktualizacji() { FCzasAktualizacji = FPoprzedniCzasAktualizacji; }
+    void UstalCzasAktualizacji() { FOdswiezanie.UstalCzas(); }    // from when on the next refresh reads
+    void PrzywrocPoprzedniCzasAktualizacji() { FOdswiezanie.PrzywrocCzas(); }
 
     // Statement for goods: goods/select_towarow.cpp
     enum TJakiTekstSQLTowarow { sqlWszystkie = 0, sqlAktywne = 1, sqlNieaktywne = 2, sqlZmienione = 3, sqlJedenTowar = 5 };
@@ -123,20 +122,13 @@ class TSLVBuforTowarow : public TMCustomDBLink {
 
 private:
     friend class TSLVWynikListyTowarow;
-    // While it lives, loads that begin on the same thread do nothing: a program's closure may run its timers.
-    struct TBezLadowania {
-        explicit TBezLadowania(TSLVBuforTowarow& bufor) : FLaduje(bufor.FLaduje), FPrzedtem(bufor.FLaduje) { FLaduje = true; }
-        ~TBezLadowania() { FLaduje = FPrzedtem; }
-        TBezLadowania(const TBezLadowania&) = delete;
-        TBezLadowania& operator=(const TBezLadowania&) = delete;
-        bool &FLaduje, FPrzedtem;
-    };
 
     TSLVBuforTowarow(TComponent* wlasciciel, TSLVBazaDanych* baza, std::unique_ptr<TPamiecTowarow> pamiec);
-    void Laduj(const TSLVPostep& postep, void* dane, const std::function<void(const TPostepLadowania& postep)>& praca);
     void WczytajCalosc(TSLVSposobSortowaniaTowarow sposob, const TPostepLadowania& postep);
     void WczytajNowsze(const TPostepLadowania& postep);
-    void CofnijDoSpoznionychZmian();
+    void WczytajWiersze(TPamiecTowarow& nowe, const TPostepLadowania& postep);
+    void ZalozPorzadki(TPamiecTowarow& nowe, TSLVSposobSortowaniaTowarow sposob, const TPostepLadowania& postep);
+    void OtworzZmiany(TJakiTekstSQLTowarow jakie, int towId);
     bool CzySaPorzadki() const;    // does this connection's way of loading keep orders?
     bool UstawSlownik(int slownik);    // a TSlownikTowaru
     void UstawSlowniki();
@@ -148,8 +140,5 @@ private:
     const std::unique_ptr<TPamiecTowarow> FPamiec;
     const bool FOgraniczoneWczytywanie;    // tills and labels need fewer fields, no extra codes and no orders
     TUstawieniaBufora FUstawienia;
-    TDateTime FCzasAktualizacji = 0;             // server time of the last load; 0: the next refresh reads everything
-    TDateTime FPoprzedniCzasAktualizacji = 0;    // from when on a refresh reads
-    bool FWczytany = false;                      // a first load was begun
-    bool FLaduje = false;
+    TOdswiezanie FOdswiezanie;
 };

@@ -67,7 +67,7 @@ void TSLVWynikListyTowarow::DoOpen(const AnsiString&, TMParams* params)
 void TSLVWynikListyTowarow::WypelnijListe(TSLVWarunkiListyTowarow& warunki)
 {
     const TCriticalSection::TGuard blokada(FBufor.FSekcjaKrytyczna);
-    const TSLVBuforTowarow::TBezLadowania bezLadowania(FBufor);
+    const TOdswiezanie::TBezNastepnych bezNastepnych(FBufor.FOdswiezanie);
     FWgKodow = !warunki.GrupujPoArtykulach && warunki.SposobSortowania == sposobKod && !FBufor.FOgraniczoneWczytywanie;
     warunki.IndeksBiezacego = -1;
     if (warunki.GrupujPoArtykulach) {

@@ -15,9 +15,6 @@ namespace {
 constexpr int ladujPorzadki = 0, ladujAktywneNajpierw = 1, ladujAktywneBezPorzadkow = 3;
 constexpr int sposobNazwa = 6, sposobKod = 8;
 
-// Changes are stamped when they are made, but seen when their transaction ends.
-constexpr TDateTime najdluzszaTransakcja = Minutes(10);
-
 constexpr char poczatekKodow[] = "/* Bufor towarow - wczytywanie kodow dodatkowych */\r\n";
 
 void DodajKod(TSLVBufTowIdxKodDod& kody, int towId, const TKMQuery& zapytanie)
@@ -69,7 +66,7 @@ TSLVBuforTowarow::TSLVBuforTowarow(TComponent* wlasciciel, TSLVBazaDanych* baza,
       QJMCenyJednostkowej(pamiec->Slowniki.Zapytanie(slownikJMCenyJednostkowej)),
       QKategoria(pamiec->Slowniki.Zapytanie(slownikKategoria)), QKraj(pamiec->Slowniki.Zapytanie(slownikKraj)),
       FBazaDanych(baza), FPamiec(std::move(pamiec)),
-      FOgraniczoneWczytywanie(baza->Aplikacja.wczytujeMniejTowarow), FUstawienia(*baza)
+      FOgraniczoneWczytywanie(baza->Aplikacja.wczytujeMniejTowarow), FUstawienia(*baza), FOdswiezanie(*baza)
 {
     baza->PowiazQuery(FUQTowary);
     Open();
@@ -85,136 +82,99 @@ bool TSLVBuforTowarow::CzySaPorzadki() const
     return !FOgraniczoneWczytywanie && (strategia == ladujPorzadki || strategia == ladujAktywneNajpierw);
 }
 
-void TSLVBuforTowarow::UstalCzasAktualizacji()
-{
-    const TZapytanie czas(*FBazaDanych, "select getdate() as Teraz");
-    FPoprzedniCzasAktualizacji = FCzasAktualizacji;
-    FCzasAktualizacji = czas.FieldByName("Teraz")->GetAsDateTime() - Seconds(1);
-}
-
-// One at a time, also when a timer of the program runs inside its progress closure.
-void TSLVBuforTowarow::Laduj(const TSLVPostep& postep, void* dane,
-                             const std::function<void(const TPostepLadowania& postep)>& praca)
-{
-    const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
-    if (FLaduje)
-        return;
-    const TBezLadowania bezNastepnych(*this);
-    praca({"SlvDB_USlvTBuf", postep, dane});
-}
-
 void TSLVBuforTowarow::WczytajWszystko(TSLVSposobSortowaniaTowarow sposob, const TSLVPostep& postep, void* dane)
 {
-    Laduj(postep, dane, [&](const TPostepLadowania& p) { WczytajCalosc(sposob, p); });
+    const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
+    FOdswiezanie.Laduj([&] { WczytajCalosc(sposob, {"SlvDB_USlvTBuf", postep, dane}); });
 }
 
 void TSLVBuforTowarow::WczytajZmiany(const TSLVPostep& postep, void* dane)
 {
-    Laduj(postep, dane, [&](const TPostepLadowania& p) {
-        if (!FWczytany)
-            return;
-        if (FCzasAktualizacji < 0.1)
-            WczytajCalosc(TSLVSposobSortowaniaTowarow(0), p);
-        else
-            WczytajNowsze(p);
+    const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
+    if (!FOdswiezanie.CzyBylo())
+        return;
+    FOdswiezanie.Laduj([&] {
+        const TPostepLadowania p("SlvDB_USlvTBuf", postep, dane);
+        FOdswiezanie.CzyCzytacWszystko() ? WczytajCalosc(TSLVSposobSortowaniaTowarow(0), p) : WczytajNowsze(p);
     });
 }
 
 void TSLVBuforTowarow::WczytajCalosc(TSLVSposobSortowaniaTowarow sposob, const TPostepLadowania& postep)
 {
-    FWczytany = true;
-    const int strategia = FBazaDanych->FStrategiaLadowania;
-    const bool aktywneNajpierw =
-        !FOgraniczoneWczytywanie && (strategia == ladujAktywneNajpierw || strategia == ladujAktywneBezPorzadkow);
     TPamiecTowarow nowe;
-    try {
-        UstalCzasAktualizacji();
+    FOdswiezanie.Calosc([&] {
         postep.Pokaz(postep.Tekst("FFnProgrFProgres", "Wczytywanie kategorii, asortymentów i jednostek miary..."));
         nowe.Parametry = FUstawienia.Parametry;
         nowe.Slowniki.Wczytaj(*FBazaDanych, nowe.Parametry);
-
-        postep.Pokaz((aktywneNajpierw ? postep.Tekst("str_00006", "Wczytywanie aktywnych towarów")
-                                      : postep.Tekst("str_00007", "Wczytywanie towarów")) +
-                     "...");
-        const TBezKompilacji bezKompilacji(*FBazaDanych);
-        TMUpdatableQuery& zapytanie = *nowe.Zapytanie;
-        FBazaDanych->PowiazQuery(&zapytanie);
-        zapytanie.SetSQL(TekstSQLTowarow(aktywneNajpierw ? sqlAktywne : sqlWszystkie, -1));
-        zapytanie.Open();
-        PoprawNrDrukarki(zapytanie);
-        zapytanie.LoadData(0);
-        nowe.PrzyjmijWiersze();
-        const AnsiString wczytywanie = aktywneNajpierw ? postep.Tekst("str", "Wczytywanie aktywnych towarów")
-                                                       : postep.Tekst("str_00001", "Wczytywanie towarów");
-        postep.Wiersze(zapytanie.GetCount(), [&](const AnsiString& ile) { return wczytywanie + ": " + ile; });
-
-        if (aktywneNajpierw) {
-            postep.Pokaz(postep.Tekst("FFnProgrFProgres_00001", "Doczytywanie najważniejszych pól towarów usuniętych..."));
-            zapytanie.SetSQL(TekstSQLTowarow(sqlNieaktywne, -1));
-            zapytanie.OpenUpdates();
-            PoprawNrDrukarki(zapytanie);
-            postep.Wiersze(static_cast<int>(RowCount(*zapytanie.GetIncoming())), [&](const AnsiString& ile) {
-                return postep.Tekst("str_00002", "Doczytywanie najważniejszych pól towarów usuniętych: ") + ile;
-            });
-            nowe.PrzyjmijZmiany(true);
-        }
+        WczytajWiersze(nowe, postep);
         // Behind the goods: codes that change in between then belong to goods whose change the next refresh sees.
         if (!FOgraniczoneWczytywanie)
             for (TZapytanie kody(*FBazaDanych, AnsiString(poczatekKodow) +
                                                    "select TowId, Kod as KodDodatkowy from KodDod order by TowId\r\n");
                  !kody.GetEnd(); kody.Next())
                 DodajKod(nowe.Kody, kody.GetFields(0)->GetAsInteger(), kody);
-
-        if (CzySaPorzadki()) {
-            std::function<void(int)> pokaz = [&](int ile) {
-                postep.Pokaz(postep.Tekst("FFnProgrFProgres_00002", "Zakładanie początkowych indeksów: ") + ToText(ile));
-            };
-            for (const int kolejny : {sposobNazwa, sposobKod, static_cast<int>(sposob)})
-                if (kolejny > 0 && kolejny < sposobowSortowania)
-                    nowe.Porzadki.Dodaj(nowe, zapytanie.GetPlaces(), static_cast<TSLVSposobSortowaniaTowarow>(kolejny),
-                                        std::exchange(pokaz, nullptr));
-        }
-    } catch (...) {
-        FCzasAktualizacji = 0;
-        throw;
-    }
+        if (CzySaPorzadki())
+            ZalozPorzadki(nowe, sposob, postep);
+    });
     FPamiec->Przejmij(nowe);
 }
 
-// Was something changed before the last refresh, but by a transaction that ended after it? Then this one reads from that
-// change on.
-void TSLVBuforTowarow::CofnijDoSpoznionychZmian()
+void TSLVBuforTowarow::WczytajWiersze(TPamiecTowarow& nowe, const TPostepLadowania& postep)
 {
-    const TDateTime od = FPoprzedniCzasAktualizacji;
-    TZapytanie zmiany(*FBazaDanych, "select TowId, Zmiana from Towar where Zmiana >= " +
-                                        TdtTools(od - najdluzszaTransakcja).ToDBField(10) + " and Zmiana < " +
-                                        TdtTools(od).ToDBField(10));
-    for (; !zmiany.GetEnd(); zmiany.Next()) {
-        const TDateTime zmiana = zmiany.GetFields(1)->GetAsDateTime();
-        int pozycja = -1;
-        const bool znana = FPamiec->Idx.Contains(zmiany.GetFields(0)->GetAsInteger(), &pozycja) &&
-                           (*FPamiec)[poleZmiana].GetFloat(FUQTowary->GetPlaces()[static_cast<size_t>(pozycja)]) == zmiana;
-        if (!znana)
-            FPoprzedniCzasAktualizacji = std::min(FPoprzedniCzasAktualizacji, zmiana);
-    }
+    const int strategia = FBazaDanych->FStrategiaLadowania;
+    const bool aktywneNajpierw =
+        !FOgraniczoneWczytywanie && (strategia == ladujAktywneNajpierw || strategia == ladujAktywneBezPorzadkow);
+    const AnsiString wczytywanie = aktywneNajpierw ? postep.Tekst("str", "Wczytywanie aktywnych towarów")
+                                                   : postep.Tekst("str_00001", "Wczytywanie towarów");
+    postep.Pokaz(wczytywanie + "...");
+    const TBezKompilacji bezKompilacji(*FBazaDanych);
+    TMUpdatableQuery& zapytanie = *nowe.Zapytanie;
+    FBazaDanych->PowiazQuery(&zapytanie);
+    zapytanie.SetSQL(TekstSQLTowarow(aktywneNajpierw ? sqlAktywne : sqlWszystkie, -1));
+    zapytanie.Open();
+    PoprawNrDrukarki(zapytanie);
+    zapytanie.LoadData(0);
+    nowe.PrzyjmijWiersze();
+    postep.Wiersze(zapytanie.GetCount(), [&](const AnsiString& ile) { return wczytywanie + ": " + ile; });
+    if (!aktywneNajpierw)
+        return;
+
+    postep.Pokaz(postep.Tekst("FFnProgrFProgres_00001", "Doczytywanie najważniejszych pól towarów usuniętych..."));
+    zapytanie.SetSQL(TekstSQLTowarow(sqlNieaktywne, -1));
+    zapytanie.OpenUpdates();
+    PoprawNrDrukarki(zapytanie);
+    postep.Wiersze(static_cast<int>(RowCount(*zapytanie.GetIncoming())), [&](const AnsiString& ile) {
+        return postep.Tekst("str_00002", "Doczytywanie najważniejszych pól towarów usuniętych: ") + ile;
+    });
+    nowe.PrzyjmijZmiany(true);
+}
+
+void TSLVBuforTowarow::ZalozPorzadki(TPamiecTowarow& nowe, TSLVSposobSortowaniaTowarow sposob,
+                                     const TPostepLadowania& postep)
+{
+    std::function<void(int)> pokaz = [&](int ile) {
+        postep.Pokaz(postep.Tekst("FFnProgrFProgres_00002", "Zakładanie początkowych indeksów: ") + ToText(ile));
+    };
+    for (const int kolejny : {sposobNazwa, static_cast<int>(sposob)})
+        if (kolejny > 0 && kolejny < sposobowSortowania && kolejny != sposobKod)    // a list by code has a row for each
+            nowe.Porzadki.Dodaj(nowe, nowe.Zapytanie->GetPlaces(), static_cast<TSLVSposobSortowaniaTowarow>(kolejny),
+                                std::exchange(pokaz, nullptr));
 }
 
 void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
 {
-    const TDateTime czas = FCzasAktualizacji;
-    try {
-        UstalCzasAktualizacji();
+    FOdswiezanie.Nowsze([&] {
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00003",
                                   "Wczytywanie kategorii, asortymentów, krajów i jednostek miary..."));
         TSlownikiTowarow slowniki;
         slowniki.Wczytaj(*FBazaDanych, FPamiec->Parametry);
 
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00005", "Wczytywanie zmienionych towarów..."));
-        CofnijDoSpoznionychZmian();
-        const TBezKompilacji bezKompilacji(*FBazaDanych);
-        FUQTowary->SetSQL(TekstSQLTowarow(sqlZmienione, -1));
-        FUQTowary->OpenUpdates();
-        PoprawNrDrukarki(*FUQTowary);
+        FOdswiezanie.CofnijDoSpoznionych("TowId, Zmiana from Towar", [&](TKMQuery& wiersz, TDateTime zmiana) {
+            return UstawSieNaTowarze(wiersz.GetFields(0)->GetAsInteger()) &&
+                   (*FPamiec)[poleZmiana].GetFloat(BiezacyWiersz()) == zmiana;
+        });
+        OtworzZmiany(sqlZmienione, -1);
         const int ile = static_cast<int>(RowCount(*FUQTowary->GetIncoming()));
         postep.Wiersze(ile, [&](const AnsiString& n) {
             return postep.Tekst("str_00003", "Wczytywanie zmienionych towarów: ") + n;
@@ -223,8 +183,7 @@ void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
         std::unique_ptr<TZapytanie> kody;
         if (!FOgraniczoneWczytywanie) {
             postep.Pokaz(postep.Tekst("FFnProgrFProgres_00004", "Wczytywanie zmian w kodach dodatkowych..."));
-            kody = std::make_unique<TZapytanie>(*FBazaDanych,
-                                                SQLKodowZmienionych(*FBazaDanych, FPoprzedniCzasAktualizacji));
+            kody = std::make_unique<TZapytanie>(*FBazaDanych, SQLKodowZmienionych(*FBazaDanych, FOdswiezanie.GetOd()));
         }
         postep.Wiersze(
             ile,
@@ -239,25 +198,27 @@ void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
         if (kody)
             PrzyjmijKody(FPamiec->Kody, *kody);
         FPamiec->PrzyjmijZmiany();
-    } catch (...) {
-        if (FCzasAktualizacji > 0)    // else a setting changed meanwhile that the goods must be read anew for
-            FCzasAktualizacji = czas;
-        throw;
-    }
+    });
+}
+
+// The goods then wait in the query.
+void TSLVBuforTowarow::OtworzZmiany(TJakiTekstSQLTowarow jakie, int towId)
+{
+    const TBezKompilacji bezKompilacji(*FBazaDanych);
+    FUQTowary->SetSQL(TekstSQLTowarow(jakie, towId));
+    FUQTowary->OpenUpdates();
+    PoprawNrDrukarki(*FUQTowary);
 }
 
 void TSLVBuforTowarow::WczytajTowar(int towId, TDateTime kiedy)
 {
-    const auto wczytaj = [&](const TPostepLadowania&) {
-        const bool znana = kiedy > 1 && kiedy < FCzasAktualizacji;
-        if (!FPamiec->CzySaWiersze() || towId < 0 || znana)
-            return;
+    const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
+    if (!FPamiec->CzySaWiersze() || towId < 0 || FOdswiezanie.CzyPrzeczytano(kiedy))
+        return;
+    FOdswiezanie.Laduj([&] {
         TSlownikiTowarow slowniki;
         slowniki.Wczytaj(*FBazaDanych, FPamiec->Parametry);
-        const TBezKompilacji bezKompilacji(*FBazaDanych);
-        FUQTowary->SetSQL(TekstSQLTowarow(sqlJedenTowar, towId));
-        FUQTowary->OpenUpdates();
-        PoprawNrDrukarki(*FUQTowary);
+        OtworzZmiany(sqlJedenTowar, towId);
         if (!FOgraniczoneWczytywanie) {
             TZapytanie kody(*FBazaDanych, AnsiString(poczatekKodow) +
                                               "select TowId, Kod as KodDodatkowy from KodDod where TowId = " + ToText(towId));
@@ -266,6 +227,5 @@ void TSLVBuforTowarow::WczytajTowar(int towId, TDateTime kiedy)
         }
         FPamiec->PrzejmijSlowniki(slowniki);
         FPamiec->PrzyjmijZmiany();
-    };
-    Laduj({}, nullptr, wczytaj);
+    });
 }

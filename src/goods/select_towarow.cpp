@@ -137,8 +137,8 @@ AnsiString TSLVBuforTowarow::TekstSQLTowarow(TJakiTekstSQLTowarow jaki, int towI
                                  saZdjecia ? zdjeciaTabela : zdjeciaNotatki, opakowania, wlasny});
     if (jaki == sqlJedenTowar)
         sql += "where T.TowId = " + ToText(towId) + "\n";
-    else if (jaki == sqlZmienione && FPoprzedniCzasAktualizacji >= 0.1)
-        sql += "where T.Zmiana >= " + TdtTools(FPoprzedniCzasAktualizacji).ToDBField(10) + "\norder by T.Zmiana\n";
+    else if (jaki == sqlZmienione && FOdswiezanie.GetOd() >= 0.1)
+        sql += "where T.Zmiana >= " + TdtTools(FOdswiezanie.GetOd()).ToDBField(10) + "\norder by T.Zmiana\n";
     else if (!saNieaktywne)
         sql += AnsiString(jaki == sqlAktywne && !FOgraniczoneWczytywanie ? "where T.Aktywny <> 0\n" : "") +
                "order by T.TowId\n";

@@ -134,7 +134,7 @@ void TSLVBuforTowarow::ZmienStanyDlaMagazynow(const TMacSetOfIntegers& wybrane, 
     const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
     if (!FUstawienia.ZmienMagazyny(wybrane, dozwolone))
         return;
-    FCzasAktualizacji = 0;
+    FOdswiezanie.CzytajWszystko();
     FUstawienia.ZapiszMagazyny();
 }
 
@@ -149,7 +149,7 @@ void TSLVBuforTowarow::ZmienWartosciKtoregoParametru(int kolumna, int parId)
     const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
     if (!FUstawienia.ZmienParametr(kolumna, parId))
         return;
-    FCzasAktualizacji = 0;
+    FOdswiezanie.CzytajWszystko();
     FUstawienia.ZapiszParametry();
 }
 

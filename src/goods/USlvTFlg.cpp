@@ -1,0 +1,205 @@
+#include "USlvTFlg.h"
+
+#include "USLVDBEr.h"
+#include "postep_ladowania.h"
+#include "tollib/TMUpdatableQuery.h"
+#include "tollib/TdtTools.h"
+#include "zapytanie.h"
+
+namespace {
+
+constexpr std::pair<const char*, TMFieldType> pola[] = {
+    {"SklepId", ftInteger},         {"TowId", ftInteger},
+    {"BlokDostawcow", ftInteger},   {"BlokCenyZak", ftInteger},
+    {"BlokCenSp", ftInteger},       {"BlokZmian", ftInteger},
+    {"NarzCenaZak", ftExtended},    {"NarzCenaDet", ftExtended},
+    {"NarzCenaHurt", ftExtended},   {"NarzCenaNoc", ftExtended},
+    {"NarzCenaDod", ftExtended},    {"NarzCenaOtwarta", ftInteger},
+    {"MinNarzDostawca", ftInteger}, {"IluNarzDostawcow", ftInteger},
+    {"StareCeny", ftText},
+};
+
+void UtworzPolaFlag(TMUpdatableQuery& zapytanie)
+{
+    for (const auto& [nazwa, typ] : pola) {
+        TMField* const pole = zapytanie.GetFields().Add();
+        pole->SetName(nazwa);
+        pole->SetType(typ);
+    }
+}
+
+std::pair<int, int> SklepITowar(const TMUpdatableQuery& flagi)
+{
+    return {flagi.FieldByName("SklepId")->GetAsInteger(), flagi.FieldByName("TowId")->GetAsInteger()};
+}
+
+}    // namespace
+
+TSLVBuforFlagTowarow::TSLVBuforFlagTowarow(TSLVBazaDanych* baza)
+    : FUQFlagi(std::make_unique<TMUpdatableQuery>()), FBazaDanych(baza), FOdswiezanie(*baza)
+{
+    UtworzPolaFlag(*FUQFlagi);
+    baza->PowiazQuery(FUQFlagi.get());
+}
+
+TSLVBuforFlagTowarow::~TSLVBuforFlagTowarow() = default;
+
+AnsiString TSLVBuforFlagTowarow::TekstSQLFlag(TJakiTekstSQLFlag jaki, int sklepId, int towId) const
+{
+    // Other tables keep words in Typ, which some engines would try to read as numbers too.
+    AnsiString sql = R"(select SF.*,
+ (select min(KontrId) from SklepNarzDost where SklepId = SF.SklepId and TowId = SF.TowId) as MinNarzDostawca,
+ (select count(*) from SklepNarzDost where SklepId = SF.SklepId and TowId = SF.TowId) as IluNarzDostawcow,
+ (select Sciezka from Zasob where Id = SF.TowId and (case when Tabela = 1023 then cast(Typ as int) end) = SF.SklepId
+  and Tabela = 1023) as StareCeny
+from SklepFlagi SF
+)";
+    if (jaki == sqlZmienioneFlagi)
+        sql += "where SF.Zmiana >= " + TdtTools(FOdswiezanie.GetOd()).ToDBField(10) + "\norder by SF.Zmiana";
+    else if (jaki == sqlJedneFlagi)
+        sql += "where SF.SklepId = " + ToText(sklepId) + " and SF.TowId = " + ToText(towId) +
+               "\norder by SF.SklepId, SF.TowId";
+    else
+        sql += "order by SF.SklepId, SF.TowId";
+    return Replace(sql, "\n", "\r\n");
+}
+
+void TSLVBuforFlagTowarow::WczytajWszystko(const TSLVPostep& postep, void* dane)
+{
+    const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
+    FOdswiezanie.Laduj([&] { WczytajCalosc({"SlvDB_USlvTFlg", postep, dane}); });
+}
+
+void TSLVBuforFlagTowarow::WczytajZmiany(const TSLVPostep& postep, void* dane)
+{
+    const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
+    FOdswiezanie.Laduj([&] {
+        const TPostepLadowania p("SlvDB_USlvTFlg", postep, dane);
+        FOdswiezanie.CzyCzytacWszystko() ? WczytajCalosc(p) : WczytajNowsze(p);
+    });
+}
+
+void TSLVBuforFlagTowarow::WczytajCalosc(const TPostepLadowania& postep)
+{
+    TMUpdatableQuery nowe;
+    TSLVBufTowIdxSklepIdTowId idx;
+    FOdswiezanie.Calosc([&] {
+        postep.Pokaz(postep.Tekst("FFnProgrFProgres", "Wczytywanie flag..."));
+        UtworzPolaFlag(nowe);
+        FBazaDanych->PowiazQuery(&nowe);
+        nowe.SetSQL(TekstSQLFlag(sqlWszystkieFlagi, -1, -1));
+        nowe.Open();
+        nowe.LoadData(0);
+        for (nowe.First(); !nowe.GetEnd(); nowe.Next()) {
+            const auto [sklepId, towId] = SklepITowar(nowe);
+            idx.Add(sklepId, towId, nowe.GetPosition());
+        }
+        postep.Wiersze(nowe.GetCount(),
+                       [&](const AnsiString& ile) { return postep.Tekst("str", "Wczytywanie flag:") + ile; });
+    });
+    FUQFlagi->TakeRows(nowe);
+    FIdx = std::move(idx);
+    FDostawcy.clear();
+}
+
+void TSLVBuforFlagTowarow::WczytajNowsze(const TPostepLadowania& postep)
+{
+    FOdswiezanie.Nowsze([&] {
+        postep.Pokaz(postep.Tekst("FFnProgrFProgres_00001", "Wczytywanie zmienionych towarów..."));
+        FOdswiezanie.CofnijDoSpoznionych("SklepId, TowId, Zmiana from SklepFlagi", [&](TKMQuery& wiersz, TDateTime zmiana) {
+            return UstawSieNaFlagach(wiersz.GetFields(0)->GetAsInteger(), wiersz.GetFields(1)->GetAsInteger()) &&
+                   FUQFlagi->FieldByName("Zmiana")->GetAsDateTime() == zmiana;
+        });
+        FUQFlagi->SetSQL(TekstSQLFlag(sqlZmienioneFlagi, -1, -1));
+        FUQFlagi->OpenUpdates();
+        const int ile = static_cast<int>(RowCount(*FUQFlagi->GetIncoming()));
+        postep.Wiersze(
+            ile, [&](const AnsiString& n) { return postep.Tekst("str_00001", "Wczytywanie zmienionych flag: ") + n; });
+        postep.Wiersze(
+            ile,
+            [&](const AnsiString& n) {
+                return postep.Tekst("str_00002", "Aktualizacja danych dla flag: ") + n +
+                       postep.Tekst("str_00003", " z ") + ToText(ile);
+            },
+            true);
+        PrzyjmijZmiany();
+        FDostawcy.clear();
+    });
+}
+
+void TSLVBuforFlagTowarow::PrzyjmijZmiany()
+{
+    FUQFlagi->OnProgress = [&](TMUpdatableQuery* flagi, int, int, int, int& pozycja) {
+        const auto [sklepId, towId] = SklepITowar(*flagi);
+        FIdx.Contains(sklepId, towId, &pozycja);
+    };
+    FUQFlagi->OnAfterChange = [&](TMUpdatableQuery* flagi, int, int pozycja) {
+        const auto [sklepId, towId] = SklepITowar(*flagi);
+        FIdx.Add(sklepId, towId, pozycja);
+    };
+    FUQFlagi->MoveUpdates(0);
+}
+
+bool TSLVBuforFlagTowarow::UstawSieNaPozycji(int i)
+{
+    FUQFlagi->SetPosition(i);
+    return i >= 0 && FUQFlagi->GetPosition() == i;
+}
+
+bool TSLVBuforFlagTowarow::UstawSieNaFlagach(int sklepId, int towId)
+{
+    int pozycja = -1;
+    return FIdx.Contains(sklepId, towId, &pozycja) && UstawSieNaPozycji(pozycja);
+}
+
+bool TSLVBuforFlagTowarow::ZablokujNaFlagach(int sklepId, int towId, bool czytaj)
+{
+    FSekcjaKrytyczna.Enter();
+    try {
+        bool jest = UstawSieNaFlagach(sklepId, towId);
+        if (!jest && czytaj) {
+            if (!FUQFlagi->GetActive() || FOdswiezanie.CzyTrwa())
+                throw ESLVDBError(bladOdczytuFlag, "", nullptr);
+            FUQFlagi->SetSQL(TekstSQLFlag(sqlJedneFlagi, sklepId, towId));
+            FUQFlagi->OpenUpdates();
+            PrzyjmijZmiany();
+            jest = UstawSieNaFlagach(sklepId, towId);
+            if (!jest)
+                throw ESLVDBError(bladOdczytuFlag, "", nullptr);
+        }
+        if (!jest)
+            FSekcjaKrytyczna.Leave();
+        return jest;
+    } catch (...) {
+        FSekcjaKrytyczna.Leave();
+        throw;
+    }
+}
+
+bool TSLVBuforFlagTowarow::ZablokujNaKolejnychFlagach(int i, int& sklepId, int& towId)
+{
+    FSekcjaKrytyczna.Enter();
+    std::tie(sklepId, towId) = UstawSieNaPozycji(i) ? SklepITowar(*FUQFlagi) : std::pair(-1, -1);
+    if (sklepId >= 0 && towId >= 0)
+        return true;
+    FSekcjaKrytyczna.Leave();
+    return false;
+}
+
+int TSLVBuforFlagTowarow::PobierzDanePierwszegoDostawcyWBlokadzie(AnsiString& nazwa, AnsiString& nip)
+{
+    nazwa = nip = "";
+    const TMField* const dostawca = FUQFlagi->FieldByName("MinNarzDostawca");
+    const int kontrId = dostawca->GetIsNull() ? -1 : dostawca->GetAsInteger();
+    if (kontrId < 0)
+        return -1;
+    auto znany = FDostawcy.find(kontrId);
+    if (znany == FDostawcy.end()) {
+        const TZapytanie dane(*FBazaDanych, "select Nazwa, NIP from Kontrahent where KontrId = {0}", {kontrId});
+        const auto pole = [&](const char* p) { return dane.GetEnd() ? "???" : Trim(dane.FieldByName(p)->GetAsString()); };
+        znany = FDostawcy.emplace(kontrId, TDostawca{pole("Nazwa"), pole("NIP")}).first;
+    }
+    nazwa = znany->second.Nazwa;
+    nip = znany->second.NIP;
+    return kontrId;
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include <functional>
+
+#include "rtl/Classes.h"
+#include "rtl/Dates.h"
+
+class TKMQuery;
+class TSLVBazaDanych;
+
+// When a buffer last read its table, and from when on it reads changes next. The holder of the buffer's lock uses it.
+class TOdswiezanie {
+public:
+    explicit TOdswiezanie(TSLVBazaDanych& baza) : FBaza(baza) {}
+
+    // One at a time. What begins inside a progress closure of another load, on a timer of the program, does nothing.
+    void Laduj(const std::function<void()>& praca);
+    bool CzyTrwa() const { return FTrwa; }
+
+    struct TBezNastepnych {    // the same for work that reads nothing
+        explicit TBezNastepnych(TOdswiezanie& o) : FTrwa(o.FTrwa), FPrzedtem(o.FTrwa) { FTrwa = true; }
+        ~TBezNastepnych() { FTrwa = FPrzedtem; }
+        TBezNastepnych(const TBezNastepnych&) = delete;
+        TBezNastepnych& operator=(const TBezNastepnych&) = delete;
+
+    private:
+        bool& FTrwa;
+        const bool FPrzedtem;
+    };
+
+    // When this fails, and after CzytajWszystko, the next refresh reads everything.
+    void Calosc(const std::function<void()>& praca);
+    // What was changed since the last load that succeeded: the work asks GetOd for the time.
+    void Nowsze(const std::function<void()>& praca);
+    void CzytajWszystko() { FCzas = 0; }
+    bool CzyCzytacWszystko() const { return FCzas < 0.1; }
+    bool CzyBylo() const { return FBylo; }                  // a first load was begun
+    bool CzyPrzeczytano(TDateTime zmiana) const { return zmiana > 1 && zmiana < FCzas; }
+    TDateTime GetOd() const { return FOd; }
+
+    // Changes are stamped when they are made, but seen when their transaction ends: perhaps after a refresh that should
+    // have read them. The table's last column "Zmiana" is asked again for the ten minutes before; where it isn't the
+    // one that is held, this refresh reads from that change on.
+    void CofnijDoSpoznionych(const AnsiString& kolumnyITabela, const std::function<bool(TKMQuery& wiersz, TDateTime zmiana)>& czyZnana);
+
+    void UstalCzas();
+    void PrzywrocCzas() { FCzas = FOd; }
+
+private:
+    TSLVBazaDanych& FBaza;
+    TDateTime FCzas = 0;    // the server's time at the last load, less a second; 0: read everything
+    TDateTime FOd = 0;      // that of the load before
+    bool FBylo = false, FTrwa = false;
+};
