@@ -106,11 +106,10 @@ void TFmSLVSciezkaTapety::ProjektujObraz(TObraz& obraz, const TOpisObrazu& opis,
         {
             {nazwy[0].c_str(), obraz.RbDefault, {8, opis.gora, 177, 17}, opis.domyslny, opis.kluczDomyslnego},
             {nazwy[1].c_str(), obraz.RbUser, {188, opis.gora, 101, 17}, opis.wlasny, opis.kluczWlasnego},
-            {nazwy[2].c_str(), obraz.EdPath, {8, opis.gora + 25, 553, 24}},
+            {nazwy[2].c_str(), obraz.EdPath, {8, opis.gora + 25, 553, 24}, "", nullptr, {}, przyjmijPrzyKazdejZmianie},
             {nazwy[3].c_str(), obraz.SbPath, {560, opis.gora + 25, 25, 24}},
         },
         &panel);
-    obraz.EdPath->OnChange = obraz.EdPath->OnExit;
     obraz.SbPath->SetPictureName("Dots");
     obraz.SbPath->SetDrawStyle(slvcdsAero);
     obraz.SbPath->OnClick = [this, &obraz](TObject*) { WskazPlik(obraz); };

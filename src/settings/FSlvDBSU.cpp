@@ -30,7 +30,7 @@ void TFmSLVDBUstawieniaUslugiSerKas::Design()
         {"LblBaza",          napis,          {8, 8, 150, 16},    "Usługa łączy się z bazą:"},
         {"CbBaza",           CbBaza,         {211, 4, 281, 24}},
         {"LblUzytkownik",    napis,          {8, 33, 150, 16},   "...jako użytkownik:"},
-        {"EdUzytkownik",     EdUzytkownik,   {211, 29, 169, 24}},
+        {"EdUzytkownik",     EdUzytkownik,   {211, 29, 169, 24}, "", nullptr, {}, przyjmijPrzyKazdejZmianie},
         {"LblAgPonawianie1", napis,          {8, 68, 230, 16},   "Ponawianie prób łączenia z bazą przez"},
         {"MEdPonawianie",    MEdPonawianie,  {240, 64, 57, 24}},
         {"LblAgPonawianie2", napis,          {300, 68, 330, 16}, "sekund po starcie Agenta lub po zakończeniu przerwy."},
@@ -41,7 +41,6 @@ void TFmSLVDBUstawieniaUslugiSerKas::Design()
         {"SbKatalog",        SbKatalog,      {594, 134, 25, 24}},
         // clang-format on
     });
-    EdUzytkownik->OnChange = EdUzytkownik->OnExit;
     EdKatalog->OnExit = nullptr;    // taken only when the settings are saved
     SbKatalog->SetPictureName("Dots");
     SbKatalog->SetDrawStyle(slvcdsAero);
@@ -78,8 +77,7 @@ void TFmSLVDBUstawieniaUslugiSerKas::Design()
 
 void TFmSLVDBUstawieniaUslugiSerKas::Construct()
 {
-    WypelnijPolaczeniami(*CbBaza, "<usługa nie używana>");
-    if (!WybierzPolaczenie(PisowniaZListy(*CbBaza, FBazaDanych->FNazwaPolaczenia)))
+    if (!WybierzPolaczenie(WypelnijListe(*CbBaza, "<usługa nie używana>")))
         FNazwaPolaczenia = "";
     OdswiezStatusUslugi();
 }

@@ -60,7 +60,7 @@ void TFmSLVDBUstawieniaUslugiAgent::ProjektujPolaczenie()
             {"LblBaza",          napis,           {8, 8, 150, 16},    "Usługa łączy się z bazą:"},
             {"CbBaza",           CbBaza,          {211, 4, 281, 24}},
             {"LblUzytkownik",    napis,           {8, 33, 150, 16},   "...jako użytkownik:"},
-            {"EdUzytkownik",     EdUzytkownik,    {211, 29, 169, 24}},
+            {"EdUzytkownik",     EdUzytkownik,    {211, 29, 169, 24}, "", nullptr, {}, przyjmijPrzyKazdejZmianie},
             {"LblAgPrzerwa1",    napis,           {8, 62, 230, 16},   "Okresowe przerwy w połączeniu z bazą"},
             {"MEdAgPrzerwa",     MEdAgPrzerwa,    {240, 58, 57, 24}},
             {"LblAgPrzerwa2",    napis,           {300, 62, 330, 16}, "minut, jeśli Agent nie ma nic do zrobienia."},
@@ -70,7 +70,6 @@ void TFmSLVDBUstawieniaUslugiAgent::ProjektujPolaczenie()
             // clang-format on
         },
         panel);
-    EdUzytkownik->OnChange = EdUzytkownik->OnExit;
     const auto polaczenie = [this] { return CzyPolaczenie(); };
     DodajReguly({
         {EdUzytkownik,
@@ -219,8 +218,7 @@ void TFmSLVDBUstawieniaUslugiAgent::WybierzSerwer(TSLVAgentAkcjaEtykiety& akcja,
 
 void TFmSLVDBUstawieniaUslugiAgent::Construct()
 {
-    WypelnijPolaczeniami(*CbBaza, "<usługa nie używana>");
-    FPolaczenie = PisowniaZListy(*CbBaza, FBazaDanych->FNazwaPolaczenia);
+    FPolaczenie = WypelnijListe(*CbBaza, "<usługa nie używana>");
     WybierzZListy(*CbBaza, FPolaczenie);
     CbBaza->SetEnabled(false);    // it is always the program's own connection
     Wczytaj();

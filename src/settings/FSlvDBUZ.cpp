@@ -27,7 +27,7 @@ bool TSLVBazaDanych::KonfigurujUstawieniaUslugiZamykaniaDnia() { return TFmSLVDB
 void TFmSLVDBUstawieniaUslugiZamk::Design()
 {
     TFmSLVDBUstawieniaUslugi::Design();
-    OpiszOkno("SlvDB_FSlvDBUZ", "Konfiguracja połączenia z bazą dla usługi \"Zamykanie dnia\"", 761, 178);
+    OpiszOkno("SlvDB_FSlvDBUZ", "Konfiguracja połączenia z bazą dla usługi \"Zamykanie dnia\"", 770, 178);    // all buttons fit
     const auto napis = NowaKontrolka<TLabel>();
     DodajKontrolki({
         // clang-format off
@@ -70,7 +70,7 @@ void TFmSLVDBUstawieniaUslugiZamk::Design()
 
 void TFmSLVDBUstawieniaUslugiZamk::Construct()
 {
-    WypelnijPolaczeniami(*CbBaza, Tekst("CbBazaItemsInsert", "<usługa nie używana>"));
+    WypelnijListe(*CbBaza, Tekst("CbBazaItemsInsert", "<usługa nie używana>"));
     WczytajUslugi();
     OdswiezStatusUslugi();
 }

@@ -1,11 +1,19 @@
 #include "okno_uslugi.h"
 
 #include "USLVDB.h"
+#include "pola_ustawien.h"
 #include "rtl/Exceptions.h"
 #include "rtl/System.h"
 #include "sterowanie_uslugami.h"
 
 static constexpr int nieznany = -1;    // while the answer is awaited
+
+AnsiString TFmSLVDBUstawieniaUslugi::WypelnijListe(TCustomComboBox& lista, const AnsiString& brak) const
+{
+    WypelnijPolaczeniami(lista, brak);
+    WybierzZListy(lista, FBazaDanych->FNazwaPolaczenia);
+    return WybranaZListy(lista);
+}
 
 void TFmSLVDBUstawieniaUslugi::DodajPrzyciskiUslugi(const char* tekstZapisu)
 {

@@ -25,6 +25,8 @@ protected:
     virtual void Zapisz(bool wyjscie) = 0;    // what the controls show; raises when nothing was saved
     virtual void WykonajPolecenie(const AnsiString& polecenie);
 
+    // With the program's own connection, which may be kept elsewhere than the others. Returns it as the list spells it.
+    AnsiString WypelnijListe(TCustomComboBox& lista, const AnsiString& brak) const;
     void DodajPrzyciskiUslugi(const char* tekstZapisu);
     void DoShow() override;
     void DoClose() override;

@@ -14,31 +14,23 @@ void WypelnijPolaczeniami(TCustomComboBox& lista, const AnsiString& brak, bool t
     lista.SetItemIndex(0);
 }
 
-static int Miejsce(TStringList& pozycje, const AnsiString& nazwa)
-{
-    for (int i = 1; i < pozycje.GetCount(); i++)
-        if (AnsiCompareText(Trim(pozycje[i]), Trim(nazwa)) == 0)
-            return i;
-    return -1;
-}
-
 void WybierzZListy(TCustomComboBox& lista, const AnsiString& nazwa)
 {
+    TStringList& pozycje = lista.GetItems();
     int miejsce = 0;
     if (!Trim(nazwa).IsEmpty())
-        miejsce = Miejsce(lista.GetItems(), nazwa);
-    lista.SetItemIndex(miejsce >= 0 ? miejsce : lista.GetItems().Add(nazwa));
+        for (miejsce = 1; miejsce < pozycje.GetCount(); miejsce++)
+            if (AnsiCompareText(Trim(pozycje[miejsce]), Trim(nazwa)) == 0)
+                break;
+    if (miejsce == pozycje.GetCount())
+        pozycje.Add(nazwa);
+    lista.SetItemIndex(miejsce);
 }
 
-AnsiString PisowniaZListy(TCustomComboBox& lista, const AnsiString& nazwa)
+AnsiString WybranaZListy(TCustomComboBox& lista)
 {
-    const int miejsce = Miejsce(lista.GetItems(), nazwa);
-    return miejsce > 0 ? Trim(lista.GetItems()[miejsce]) : nazwa;
-}
-
-AnsiString WybranaZListy(const TCustomComboBox& lista)
-{
-    return lista.GetItemIndex() == 0 ? AnsiString() : Trim(lista.GetText());
+    const AnsiString tekst = Trim(lista.GetText());
+    return tekst == Trim(lista.GetItems()[0]) ? AnsiString() : tekst;
 }
 
 static void PrzyjmijLiczbe(const AnsiString& tekst, int& liczba, const TZakresLiczby& zakres)

@@ -12,8 +12,7 @@ void WypelnijPolaczeniami(TCustomComboBox& lista, const AnsiString& brak, bool t
 // In any letter case; the empty name is the first entry. A name that the list lacks joins it: what is stored must
 // survive that somebody only looked at the window.
 void WybierzZListy(TCustomComboBox& lista, const AnsiString& nazwa);
-AnsiString PisowniaZListy(TCustomComboBox& lista, const AnsiString& nazwa);    // as it is when the list lacks it
-AnsiString WybranaZListy(const TCustomComboBox& lista);                        // also one that was typed; empty: none
+AnsiString WybranaZListy(TCustomComboBox& lista);    // also one that was typed; empty: none
 
 // A number in an editor with arrows. An empty text gives the default.
 struct TZakresLiczby {

@@ -162,6 +162,28 @@ TEST_P(KonfigReg, ProgramDecydujeGdzieLezaUstawienia)
     EXPECT_EQ(Wynik("select Sciezka from KonfigReg order by RegId"), "OstatniePolaczenie|SerKas\\US_Sklep");
 }
 
+TEST_P(KonfigReg, StanowiskaMajaWlasneUslugi)
+{
+    Ustawienia.Folder.Zapisz("Kastel.exe", "");
+    const TSubstitute program(Seams::ProgramPath, [this] { return Ustawienia.Folder.Sciezka("Selvane.exe"); });
+    AnsiString stanowisko;
+    const TSubstitute wBazie(TSLVKonfigReg::OnKonfigReg, [&](bool) {
+        return Magazyn(HKEY_CURRENT_USER, zapisDoBazyGlobalnie, "7", stanowisko).release();
+    });
+    TSLVKonfiguracjaSerKas kasa;
+    for (const char* nazwa : {"Kasa1", "Kasa2"}) {
+        stanowisko = nazwa;
+        EXPECT_FALSE(
+            kasa.OdczytUstawienZRejestru("Sklep", kasa.Uzytkownik, kasa.Ponawianie, kasa.Kolejkowanie, kasa.Katalog));
+        kasa.Uzytkownik = nazwa;
+        kasa.ZapisUstawienDoRejestru("Sklep");
+    }
+    stanowisko = "Kasa1";
+    EXPECT_TRUE(
+        kasa.OdczytUstawienZRejestru("Sklep", kasa.Uzytkownik, kasa.Ponawianie, kasa.Kolejkowanie, kasa.Katalog));
+    EXPECT_EQ(kasa.Uzytkownik, "Kasa1");
+}
+
 TEST_P(KonfigReg, UstawieniaUzytkownikaIStanowiska)
 {
     Zapisz(*Magazyn(HKEY_CURRENT_USER, zapisDoBazyUzytkownika, "7"), okna, "Czyje", "siódmego");

@@ -45,7 +45,7 @@ TEST_F(Tapeta, WlasnePlikiIPowrotDoDomyslnych)
         start.SelectAll();
         D.Key(vkDelete);
         EXPECT_FALSE(dynamic_cast<TFmSLVDBDlgBase&>(okno).StatBar->ButtonByName("OK").GetEnabled());
-        start.SetText(Plik("brak.png"));
+        D.Type(Plik("brak.png"));
         D.Click(Kontrolka<TControl>(okno, "RbUserTapeta"));
         Kontrolka<TSLVEdit>(okno, "EdPathTapeta").SetFocus();
         D.Key(vkReturn);    // opens the choice of a file
@@ -54,7 +54,10 @@ TEST_F(Tapeta, WlasnePlikiIPowrotDoDomyslnych)
         EXPECT_EQ(Plik("tapeta.png"), Kontrolka<TSLVEdit>(okno, "EdPathTapeta").GetText());
         D.Key(vkF2);
         EXPECT_EQ("brak|brak", Zapisane());
-        Kontrolka<TSLVEdit>(okno, "EdPathStart").SetText(Plik("start.png"));
+        auto& start = Kontrolka<TSLVEdit>(okno, "EdPathStart");
+        start.SetFocus();
+        start.SelectAll();
+        D.Type(Plik("start.png"));
         D.Key(vkF2);
     });
     Oczekiwane = {"Brak pliku o podanej ścieżce"};
