@@ -221,7 +221,7 @@ TEST_F(OknaReczne, DuzeLiteryNaMalymEkranie)
         }
     };
     const auto okno = New<TFmWysokie>(nullptr);
-    EXPECT_LE(okno->GetHeight(), 768 - 32);
+    EXPECT_LE(okno->GetHeight() + okno->GetFrameHeight(), 768);
     EXPECT_GT(okno->GetHeight(), 700);
     EXPECT_GT(okno->GetFont().Height, 13);
     EXPECT_GT(F->GetLeft(), 400) << "counts as standing in the middle until it is shown";
