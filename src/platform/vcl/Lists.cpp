@@ -173,6 +173,7 @@ TListBox::TListBox(TComponent* owner, TWinControl* parent) : TWinControl(owner, 
 {
     TabStop = true;
     W->setBackgroundRole(QPalette::Base);
+    SetDrawStyle(slvcdsAero);
     QObject::connect(&List(W), &QListWidget::currentRowChanged, [this] { Report(OnChange); });
 }
 

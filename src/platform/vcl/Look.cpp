@@ -47,10 +47,13 @@ public:
             if (frame && frame->lineWidth > 0)      // parts of other controls have none
                 DrawField(*painter, option->rect, *widget, widget->hasFocus());
         } else if (element == PE_FrameFocusRect) {  // however the focus got there
+            QRectF place = option->rect;
+            if (widget && widget->layoutDirection() == Qt::RightToLeft)
+                place.moveLeft(0);                  // round the text, not beside the box
             painter->setRenderHint(QPainter::Antialiasing);
             painter->setPen(QColor(0x2F6FB5));
             painter->setBrush(Qt::NoBrush);
-            painter->drawRoundedRect(QRectF(option->rect).adjusted(0.5, 0.5, -0.5, -0.5), 2, 2);
+            painter->drawRoundedRect(place.adjusted(0.5, 0.5, -0.5, -0.5), 2, 2);
             painter->setRenderHint(QPainter::Antialiasing, false);
         } else if (widget && (element == PE_IndicatorArrowDown || element == PE_IndicatorArrowUp)) {
             const double half = widget->fontMetrics().height() / 4.0, up = element == PE_IndicatorArrowUp ? -1 : 1;
@@ -74,6 +77,11 @@ public:
             drawItemText(painter, option->rect, Qt::AlignLeft | Qt::AlignAbsolute | Qt::AlignVCenter | Qt::TextShowMnemonic,
                          option->palette, option->state & State_Enabled, button->text, QPalette::WindowText);
             return;                                 // the text begins at the left edge, the box ends at the right one
+        }
+        if (element == CE_TabBarTabLabel && widget && widget->hasFocus() && option->state & State_Selected) {
+            QStyleOption focus(*option);
+            focus.rect.adjust(3, 4, -3, -3);
+            drawPrimitive(PE_FrameFocusRect, &focus, painter, widget);
         }
         if (element == CE_ShapedFrame && qobject_cast<const QAbstractScrollArea*>(widget) && Flat(widget)) {
             if (!grid || grid->GetAlign() != alClient)          // else its panel is the frame
