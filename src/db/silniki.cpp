@@ -64,6 +64,7 @@ constexpr TSilnik anywhere = {
     .funkcje = {{"SetNumberOnly", sameCyfry, true}},
     .przedTransakcja = "set temporary option isolation_level = 3",
     .poTransakcji = "set temporary option isolation_level =",
+    .slowaSQLServera = true,
     .tabela = tabelaSysobjects,
     .typKolumny = typSyscolumns,
     .wersjaSerwera = "select property ('ProductVersion') AS Wersja",
@@ -78,6 +79,7 @@ constexpr TSilnik anywhere = {
         "( creator = {0} or (creator = {1} and table_id > {2}))\r\n"
         "order by table_id",
     .tabeleWgWlasciciela = true,
+    .kluczObcy = "select 1 as Jest from sysconstraint where constraint_name = {1}",
     .szerokoscKolumny = szerokoscSyscolumn,
     .zmianaSzerokosci = modify,
     .ostatnieId = identity,
@@ -128,6 +130,7 @@ const TSilnik silniki[] = {
         .przedTransakcja = izolacjaSzeregowa,
         .poTransakcji = izolacjaCodzienna,
         .grupyPlikow = true,
+        .slowaSQLServera = true,
         .tabela = tabelaSysobjects,
         .typKolumny =
             "SELECT DATA_TYPE AS TypDanych \r\n"
@@ -145,13 +148,18 @@ const TSilnik silniki[] = {
             " TABLE_NAME AS Tabela\r\n"
             "FROM {0}.INFORMATION_SCHEMA.TABLES\r\n"
             "WHERE TABLE_TYPE IN('TABLE', 'BASE TABLE')",
-        .zajmijStrukture = "exec sp_getapplock 'Struktura_7_3', 'Exclusive', 'Session'; set lock_timeout {0}000",
-        .zwolnijStrukture = "exec sp_releaseapplock 'Struktura_7_3', 'Session'; set lock_timeout -1",
+        .kluczObcy = "select 1 as Jest from sysobjects where type = 'F' and name = {1}",
         .zajmijKlucz = "exec sp_getapplock {0}, 'Exclusive'",
         .szerokoscKolumny =
             "SELECT CHARACTER_MAXIMUM_LENGTH as Rozmiar \r\n"
             " FROM INFORMATION_SCHEMA.COLUMNS WHERE TABLE_NAME = {0} and COLUMN_NAME = {1}",
         .zmianaSzerokosci = "ALTER TABLE {0} alter column {1} varchar({2}) {3}",
+        .zajmijUpgrade =
+            "set nocount on; declare @wynik int; exec @wynik = sp_getapplock 'Struktura_7_3', 'Exclusive', 'Session', 0; "
+            "select case when @wynik >= 0 then 1 else 0 end as Zajety",
+        .zwolnijUpgrade = "exec sp_releaseapplock 'Struktura_7_3', 'Session'",
+        .limitCzekania = "set lock_timeout {0}000", .zwyklyLimitCzekania = "set lock_timeout -1",
+        .zajete = "MODBCDRV/1222",
         .ostatnieId = identity,
         .ostatniaPartia = maksimumPartii,
         .dodajDni = dateadd, .dodajDniDoDaty = dateaddDoDaty,
@@ -215,13 +223,20 @@ const TSilnik silniki[] = {
             and n.nspname <> 'pg_catalog' and n.nspname <> 'information_schema'
             and p.proname = lower({0}))",
         .listaTabel = R"(select relname as "Tabela" from pg_catalog.pg_statio_user_tables order by relid)",
-        .zajmijStrukture = "select pg_advisory_lock(73), set_config('lock_timeout', '{0}s', false)",
-        .zwolnijStrukture = "select pg_advisory_unlock(73), set_config('lock_timeout', '0', false)",
+        .kluczObcy = R"(
+            select 1 as Jest from information_schema.table_constraints
+            where constraint_type = 'FOREIGN KEY' and table_schema = 'public'
+            and table_name = lower({0}) and constraint_name = lower({1}))",
         .zajmijKlucz = "select pg_advisory_xact_lock(1328, hashtext({0}))",
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
             where table_name = lower({0}) and column_name = lower({1}))",
         .zmianaSzerokosci = "ALTER TABLE {0} alter column {1} type varchar({2})",
+        .zajmijUpgrade = "select case when pg_try_advisory_lock(73) then 1 else 0 end as Zajety",
+        .zwolnijUpgrade = "select pg_advisory_unlock(73)",
+        .limitCzekania = "set lock_timeout to '{0}s'", .zwyklyLimitCzekania = "set lock_timeout to default",
+        .zajete = "[55P03]",
+        .probyZajecia = {"lock table {0} in exclusive mode nowait", "lock table {0} in access exclusive mode nowait"},
         .bezKompilacji = "select setting as Dotad, set_config('jit', 'off', false) from pg_settings where name = 'jit'",
         .znowuKompiluj = "select set_config('jit', 'on', false)",
         .ostatnieId = "select lastval() as OstatniId",
@@ -250,10 +265,12 @@ const TSilnik silniki[] = {
         .funkcje = {{"SetNumberOnly", sameCyfry, true}},
         .przedTransakcja = izolacjaSzeregowa,
         .poTransakcji = izolacjaCodzienna,
+        .slowaSQLServera = true,
         .tabela = tabelaSysobjects,
         .typKolumny = typSyscolumns,
         .funkcja = funkcjaObjectId,
         .listaTabel = "",
+        .kluczObcy = "select 1 as Jest from sysobjects where type = 'RI' and name = {1}",
         .szerokoscKolumny = szerokoscSyscolumn,
         .zmianaSzerokosci = modify,
         .ostatnieId = identity,
@@ -347,15 +364,26 @@ const TSilnik silniki[] = {
         .listaTabel = R"(
             select table_name as Tabela from information_schema.tables
             where table_type = 'BASE TABLE' and table_schema = {1})",
-        .zajmijStrukture = "set @struktura = get_lock(concat(database(), '.Struktura_7_3'), 86400), lock_wait_timeout = {0}",
-        .zwolnijStrukture = "set @struktura = release_lock(concat(database(), '.Struktura_7_3')), lock_wait_timeout = default",
+        .kluczObcy = R"(
+            select 1 as Jest from information_schema.table_constraints
+            where constraint_type = 'FOREIGN KEY' and table_schema = database()
+            and table_name = {0} and constraint_name = {1})",
         .zajmijKlucz = "set @klucz = get_lock(sha1(concat(database(), {0})), 86400)",
         .zwolnijKlucz = "set @klucz = release_lock(sha1(concat(database(), {0})))",
         .przedZmianaKlucza = izolacjaCodzienna,    // else it locks the places beside its rows, and neighbours refuse each other
         .szerokoscKolumny = R"(
-            select character_maximum_length as Rozmiar from information_schema.columns
+            select character_maximum_length as Rozmiar,
+                concat(' collate ', collation_name, coalesce(concat(' default ', column_default), ''),
+                    if(column_comment = '', '', concat(' comment ', quote(column_comment)))) as Cechy
+            from information_schema.columns
             where lower(table_name) = lower({0}) and lower(column_name) = lower({1}) and table_schema = database())",
-        .zmianaSzerokosci = modify,
+        .zmianaSzerokosci = "ALTER TABLE {0} modify {1} varchar({2}) {3}{4}",
+        .zajmijUpgrade = "select get_lock(concat(database(), '.Struktura_7_3'), 0) as Zajety",
+        .zwolnijUpgrade = "do release_lock(concat(database(), '.Struktura_7_3'))",
+        .limitCzekania = "set lock_wait_timeout = {0}, innodb_lock_wait_timeout = {0}",
+        .zwyklyLimitCzekania = "set lock_wait_timeout = default, innodb_lock_wait_timeout = default",
+        .zajete = "MODBCDRV/1205",
+        .probyZajecia = {"lock tables {0} read nowait", "lock tables {0} write nowait"}, .poProbie = "unlock tables",
         .teSameLitery = " and lower(convert({0} using cp1250)) collate cp1250_bin = lower(convert({1} using cp1250))",
         .ostatnieId = "select LAST_INSERT_ID() as OstatniId",
         .ostatniaPartia = "select PMId as MaxPMId from PrtMag where TowId = {0} order by PMId DESC limit 1",

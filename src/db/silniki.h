@@ -46,6 +46,7 @@ struct TSilnik {
 
     // Catalogue
     bool grupyPlikow;            // a database consists of named groups of files
+    bool slowaSQLServera;        // new tables may be written with dbo., identity and datetime
     const char* tabela;          // 0 name as literal; a row when the table exists
     const char* typKolumny;      // 0 table, 1 column, literals; column TypDanych
     const char* typCalkowity;    // what the catalogue calls columns asked for as "int" and "numeric"; null: the same
@@ -53,13 +54,19 @@ struct TSilnik {
     const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
     const char* listaTabel;      // 0 database name, 1 the same as literal; the names stand in the first column
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
-    // Lock between programs that upgrade the structure; 0 seconds that they then wait for tables in use.
-    const char *zajmijStrukture, *zwolnijStrukture;
     // Lock between programs that change one key of the settings; 0 its name, a literal. It ends with the transaction,
     // or by the second text behind it. The third goes in front of the transaction.
     const char *zajmijKlucz, *zwolnijKlucz, *przedZmianaKlucza;
-    const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar
-    const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null"
+    const char* kluczObcy;           // 0 table, 1 key, literals; a row when the table has it
+    const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar, and Cechy where a change loses them
+    const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null", 4 Cechy
+
+    // Upgrades: one program at a time. The first answers at once with 1 when the lock is this program's.
+    const char *zajmijUpgrade, *zwolnijUpgrade;
+    const char *limitCzekania, *zwyklyLimitCzekania;    // 0 seconds that a statement waits for tables and rows in use
+    const char* zajete;                                 // how the end of such a wait is told
+    const char* probyZajecia[2];    // 0 table; refused while others change it, or also while they read it
+    const char* poProbie;
 
     // Compiling large statements: the first switches it off, column Dotad was "on" before; the second on again.
     const char *bezKompilacji, *znowuKompiluj;

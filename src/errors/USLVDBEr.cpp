@@ -7,11 +7,11 @@
 namespace {
 
 struct TKawalek {
-    const char* klucz;      // null: the same text in every language
-    const char* tekst;      // null: the end of the description
+    const char* klucz;    // null: the same text in every language
+    const char* tekst;    // null: the end of the description
 };
 constexpr char dodatek[] = "";
-constexpr TKawalek doklejony = {nullptr, dodatek};   // stands for the exception's extra text
+constexpr TKawalek doklejony = {nullptr, dodatek};    // stands for the exception's extra text
 
 struct TBlad {
     int kod;
@@ -129,6 +129,8 @@ constexpr TBlad bledy[] = {
         {{"Descr_00072", "Nie wykonano upgrade'u struktury bazy. Brakuje tabel i pól potrzebnych dla obsługi wartości początkowych raportów."}}},
     {1050, 0, {"Mess_00062", "Błąd automatycznej aktualizacji struktury bazy danych"},
         {{"Descr_00073", "Nie powiódł się automatyczny upgrade struktury bazy. Użytkownik bazy może mieć niewystarczające uprawnienia. Proszę sprawdzić dalsze szczegóły błędu."}}},
+    {1050, 0, {nullptr, "Nie udało się zaktualizować bazy danych"},
+        {doklejony}},
     {1051, 0, {"Mess_00063", "Zbyt stara wersja silnika bazy danych"},
         {{"Descr_00074", "Program nie działa na bazach Sybase 5. Proszę wykonać konwersję bazy do którejś z obsługiwanych wersji / producentów."}}},
     {1052, 0, {"Mess_00064", "Wersja runtime silnika bazy danych"},
@@ -190,10 +192,11 @@ constexpr TBlad bledy[] = {
 };
 // clang-format on
 
-const TBlad* ZnajdzBlad(int kod)
+// Of two rows with one number the second is for exceptions whose extra text tells the reason.
+const TBlad* ZnajdzBlad(int kod, const AnsiString& dodatek)
 {
-    const auto* wiersz = std::find_if(std::begin(bledy), std::end(bledy), [=](const TBlad& b) { return b.kod == kod; });
-    return wiersz == std::end(bledy) ? nullptr : wiersz;
+    const auto wiersze = std::ranges::equal_range(bledy, kod, {}, &TBlad::kod);
+    return wiersze.empty() ? nullptr : dodatek.IsEmpty() ? &wiersze.front() : &wiersze.back();
 }
 
 AnsiString Tekst(const TKawalek& kawalek)
@@ -201,7 +204,7 @@ AnsiString Tekst(const TKawalek& kawalek)
     return kawalek.klucz ? TMLgTools::GetString("SlvDB_USLVDBEr", kawalek.klucz, 0, kawalek.tekst) : kawalek.tekst;
 }
 
-}
+}    // namespace
 
 ESLVDBError::ESLVDBError(int kod, const AnsiString& dodatek, const Exception* przyczyna)
     : ESLVExceptionBase(kod, przyczyna), FDodatek(dodatek)
@@ -210,14 +213,15 @@ ESLVDBError::ESLVDBError(int kod, const AnsiString& dodatek, const Exception* pr
 
 int ESLVDBError::MacIcon() const
 {
-    const TBlad* blad = ZnajdzBlad(GetKod());
+    const TBlad* blad = ZnajdzBlad(GetKod(), FDodatek);
     return blad ? blad->ikona : 0;
 }
 
 AnsiString ESLVDBError::MacTitle() const
 {
-    return GetKod() >= 1100 ? TMLgTools::GetString("SlvDB_USLVDBEr", "return_00002", 0, "Błąd wykonywania skryptu")
-                            : TMLgTools::GetString("SlvDB_USLVDBEr", "return_00001", 0, "Błąd obiektu połączenia z bazą");
+    return GetKod() >= 1100
+               ? TMLgTools::GetString("SlvDB_USLVDBEr", "return_00002", 0, "Błąd wykonywania skryptu")
+               : TMLgTools::GetString("SlvDB_USLVDBEr", "return_00001", 0, "Błąd obiektu połączenia z bazą");
 }
 
 ESLVDBError* ESLVDBError::Clone() const { return new ESLVDBError(GetKod(), "", nullptr); }
@@ -233,7 +237,7 @@ AnsiString ESLVDBError::GetSLVCodePrefix() const { return "DB"; }
 
 void ESLVDBError::GetSLVAttributes(AnsiString& komunikat, AnsiString& opis) const
 {
-    const TBlad* blad = ZnajdzBlad(GetKod());
+    const TBlad* blad = ZnajdzBlad(GetKod(), FDodatek);
     if (!blad)
         return;
     komunikat = Tekst(blad->komunikat);

@@ -6,8 +6,8 @@
 class TSLVBazaDanych;
 
 // The form in which the steps of the structure upgrade are written: a step is a list of actions, run from top to
-// bottom. Where a table or column is there already, nothing is done and what it holds in `dalej` is skipped. So a step
-// that was interrupted runs again from its start. Empty members may be left out.
+// bottom. Where a table or column is there already, nothing is done and what it holds is skipped. A step that was
+// stopped in the middle runs again from its start and makes up what it owes. Empty members may be left out.
 //
 // Columns are written as for SQL Server, one on a line: name, type, attributes. numeric(9) is an id, identity an id
 // that the database gives. In a new table, binary makes a text differ in every letter and its case, where the engine
@@ -19,15 +19,18 @@ inline namespace kroki {    // no class of a program is mistaken for one of thes
 struct Czynnosc;
 using Czynnosci = std::vector<Czynnosc>;
 
-// What stands in `dalej` of a table or column works on that table and runs only when it was missing.
+// `dalej` holds the keys and indexes that come with a table or column. `wypelnienie` fills it: once, after it was made,
+// even when the upgrade stops in between.
 struct Tabela {
     const char *nazwa, *kolumny, *klucz, *kolumnyKlucza;
     Czynnosci dalej;
+    Czynnosci wypelnienie;
 };
 
 struct Kolumna {
     const char *tabela, *kolumna, *definicja;
     Czynnosci dalej;
+    Czynnosci wypelnienie;
 };
 
 // Stands in a table or column.
@@ -39,10 +42,10 @@ struct KluczObcy {
 // Stands in a table or column; or by itself with a table, and is then looked for by its own name.
 struct Indeks {
     const char *nazwa, *kolumny, *tabela;
+    bool unikatowy;
 };
 
-// One that fills a new column stands behind it, not in it, and leaves rows with a value alone: when the step stops in
-// between, the next run finds the column there.
+// One that stands by itself runs whenever its step does.
 struct Sql {
     const char* tekst;
     const char *postgres, *maria;    // where those need texts of their own
@@ -70,7 +73,7 @@ struct Gdy {
 };
 
 std::function<bool(TSLVBazaDanych&)> BrakKolumny(const char* tabela, const char* kolumna);
-bool ZnaSlowaSQLServera(const TSLVBazaDanych& baza);    // takes dbo., identity and datetime as they stand
+std::function<bool(TSLVBazaDanych&)> BrakWypelnionej(const char* tabela, const char* kolumna);    // or not filled yet
 
 // All or nothing, as far as the engine allows: MariaDB commits at every change of a table.
 struct WTransakcji {
@@ -101,4 +104,5 @@ struct Krok {
 
 }    // namespace kroki
 
-void WykonajKrok(TSLVBazaDanych& baza, const Krok& krok);
+// `dokoncz`: the step was stopped in the middle. Keys and indexes that are missing by name are made up.
+void WykonajKrok(TSLVBazaDanych& baza, const Krok& krok, bool dokoncz = false);

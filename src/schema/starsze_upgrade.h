@@ -1,11 +1,16 @@
 #pragma once
 #include "USLVDB.h"
 
-// Notices about the older upgrades. Programs with windows set them; others get an error in their place.
+// What an upgrade has to say. Programs with windows set it. Others get an error in place of the notices about older
+// upgrades; of a wait the connection log tells in any case.
 struct TPowiadomieniaUpgrade {
     using TPokaz = std::function<bool(int numer, const AnsiString& nazwa, const AnsiString& polaczenie,
                                       bool tylkoInformacja, TFmSLVDBProgress* postep)>;
     static TPokaz BrakUpgrade, NieznanyUpgrade;    // true: a program was run, look again
+
+    // Called some times a second, on the thread that waits for another program's upgrade, with a text that tells so; at
+    // the end once with none. False: the person gave up, and the login counts as cancelled.
+    static std::function<bool(const AnsiString& naCo)> Czekanie;
 };
 
 // The records as they were last read: none may be unknown to this program, none that it needs may be missing.

@@ -9,9 +9,9 @@
 namespace {
 
 struct TTyp {
-    const char* szukany;
+    const char* szukany;      // with an open parenthesis at its end it goes on to the closed one
     const char* wTabeli;      // replaces the whole type of a new table's column
-    const char* wKolumnie;    // replaces only what was found, in an added column; null leaves the type
+    const char* wKolumnie;    // replaces only what was found, in an added column
 };
 
 // Everything in which the engines differ here.
@@ -62,9 +62,9 @@ const TJezyk& JezykBazy(TSLVRodzajBazyDanych rodzaj)
         // clang-format off
         .typy = {{"numeric(9)",     "integer",   "integer"},
                  {"datetime",       "timestamp", "timestamp"},
-                 {"varbinary(max)", "BYTEA",     "BYTEA"},
+                 {"varbinary(",     "BYTEA",     "BYTEA"},
                  {"varbinary",      "BYTEA",     "BYTEA"},
-                 {"varchar(max)",   "VARCHAR",   nullptr}},
+                 {"varchar(max)",   "VARCHAR",   "VARCHAR"}},
         // clang-format on
         .koniecKluczaObcego = "\r\non delete restrict on update restrict",
         .indeks = indeksWPgClass,
@@ -77,7 +77,7 @@ const TJezyk& JezykBazy(TSLVRodzajBazyDanych rodzaj)
         // clang-format off
         .typy = {{"numeric(9)",     "int",            "int"},
                  {"varbinary(max)", "LONGBLOB",       "LONGBLOB"},
-                 {"varchar(max)",   "VARCHAR(21844)", nullptr}},
+                 {"varchar(max)",   "VARCHAR(21844)", "LONGTEXT"}},
         // clang-format on
         .indeks = "create index if not exists {0} on {1} ({2})",
         .podobneTeksty = true,
@@ -179,8 +179,12 @@ AnsiString Definicja(const TJezyk& jezyk, const AnsiString& definicja)
     if (jezyk.typIdentity && FindText(definicja, "identity") >= 0)
         return AnsiString(jezyk.typIdentity) + " " + jezyk.atrybutyIdentity;
     for (const TTyp& zamiana : jezyk.typy)
-        if (zamiana.wKolumnie && FindText(definicja, zamiana.szukany) >= 0)
-            return ReplaceFirst(definicja, zamiana.szukany, zamiana.wKolumnie);
+        if (const int od = FindText(definicja, zamiana.szukany); od >= 0) {
+            const AnsiString szukany = zamiana.szukany, reszta = definicja.Substring(od + szukany.Length());
+            const bool zDlugoscia = szukany[szukany.Length() - 1] == '(';
+            return definicja.Substring(0, od) + zamiana.wKolumnie +
+                   (zDlugoscia ? reszta.Substring(reszta.Find(")") + 1) : reszta);
+        }
     return definicja;
 }
 

@@ -1,63 +1,17 @@
 #include <algorithm>
-#include <memory>
 #include <optional>
 
 #include "USLVDBEr.h"
-#include "krok.h"
+#include "kroki.h"
 #include "rtl/Seams.h"
-#include "silniki.h"
 #include "starsze_upgrade.h"
+#include "teksty.h"
+#include "ustawienia_upgrade.h"
+#include "wylaczny_upgrade.h"
 #include "zmiany_struktury.h"
 
 namespace {
 
-// No statement is ended by the connection's limit: changing a large table may take long.
-class TBezLimituCzasu {
-public:
-    explicit TBezLimituCzasu(TMOdbcLink& link) : Limit(link.GetQueryTimeout()), FLink(link)
-    {
-        FLink.SetQueryTimeout(0);
-    }
-    ~TBezLimituCzasu() { FLink.SetQueryTimeout(Limit); }
-    TBezLimituCzasu(const TBezLimituCzasu&) = delete;
-    TBezLimituCzasu& operator=(const TBezLimituCzasu&) = delete;
-
-    const int Limit;    // seconds, 0 none
-
-private:
-    TMOdbcLink& FLink;
-};
-
-// Programs that find the same old database take turns at changing it; the next one then sees what is done. Where the
-// engine has no lock for this, they don't wait. For a table that a workstation keeps in use they wait no longer than
-// the connection's limit: the whole shop would stand in the queue behind them.
-class TWylacznyUpgrade {
-public:
-    explicit TWylacznyUpgrade(TSLVBazaDanych& baza)
-        : FBaza(baza), FSilnik(*ZnajdzSilnik(baza.FRodzajBazyDanych)), FBezLimitu(*baza.FLinkGlowny)
-    {
-        if (baza.GetCzyWTransakcji())    // changes that the host rolls back would count as made
-            throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
-        if (FSilnik.zajmijStrukture)
-            FBaza.ExecSQL(
-                WstawDoSQL(FSilnik.zajmijStrukture, {ToText(FBezLimitu.Limit > 0 ? FBezLimitu.Limit : 86400)}));
-    }
-    ~TWylacznyUpgrade()
-    {
-        try {
-            if (FSilnik.zwolnijStrukture)
-                FBaza.ExecSQL(FSilnik.zwolnijStrukture);
-        } catch (const std::exception&) {    // a lost connection has given it back already
-        }
-    }
-    TWylacznyUpgrade(const TWylacznyUpgrade&) = delete;
-    TWylacznyUpgrade& operator=(const TWylacznyUpgrade&) = delete;
-
-private:
-    TSLVBazaDanych& FBaza;
-    const TSilnik& FSilnik;
-    const TBezLimituCzasu FBezLimitu;
-};
 
 std::vector<int> BrakujaceZmiany(const TSLVBazaDanych& baza)
 {
@@ -70,18 +24,52 @@ std::vector<int> BrakujaceZmiany(const TSLVBazaDanych& baza)
 }
 
 // Changes made before a failure stay; the failed one runs again at the next connection.
-void WykonajZmiane(TSLVBazaDanych& baza, int modId)
+void WykonajZmiane(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, int modId, bool dokoncz)
 {
     try {
-        const std::unique_ptr<TSLVZmianaStruktury_7_3> zmiana(UtworzZmianeStruktury_7_3(&baza, modId));
-        zmiana->Wykonaj();
+        WykonajKrok(baza, *ZnajdzKrok(modId), dokoncz);
     } catch (const Exception& blad) {
+        wylacznosc.ZglosZajete(blad);
         throw ESLVDBError(bladUpgradeStruktury, "", &blad);
     } catch (const std::exception&) {
         throw ESLVDBError(bladUpgradeStruktury, "", nullptr);
     }
-    ZapiszPrzeprowadzonyUpgradeStruktury_7_3(&baza, modId);
+    try {
+        ZapiszPrzeprowadzonyUpgradeStruktury_7_3(&baza, modId);
+    } catch (const Exception& blad) {
+        wylacznosc.ZglosZajete(blad);
+        throw;
+    }
     baza.FWykonaneZmianyStruktury.Add(modId);
+}
+
+// The mark of a run, kept from before its first change to its end: the number of its last change. The next run that
+// finds it knows that the first change without a record was stopped in the middle.
+class TZnacznikPrzebiegu {
+public:
+    TZnacznikPrzebiegu(TSLVBazaDanych& baza, const std::vector<int>& zmiany)
+        : FBaza(baza), FPrzerwana(OdczytajLiczbe(baza, znacznik, 0) >= zmiany.front() ? zmiany.front() : 0)
+    {
+        TTransakcjaLinku transakcja(*baza.FLinkGlowny);
+        ZapiszUstawienie(baza, znacznik, ToText(zmiany.back()));
+        transakcja.Koniec();
+    }
+    bool CzyPrzerwana(int modId) const { return modId == FPrzerwana; }
+    void Koniec() { UsunUstawienie(FBaza, znacznik); }
+
+private:
+    static constexpr TUstawienie znacznik = {"UpgradeStruktury", "Trwa"};
+    TSLVBazaDanych& FBaza;
+    const int FPrzerwana;    // 0 none
+};
+
+// MySQL lacks words that the steps need, which would tell itself only in their middle.
+void SprawdzSerwer(const TSLVBazaDanych& baza)
+{
+    if (baza.FRodzajBazyDanych == MYSQL && baza.FLinkGlowny->GetEngineName() == "MySQL")
+        throw ESLVDBError(bladUpgradeStruktury,
+                          TekstBazy("SerwerMySQL", "Serwerem bazy danych jest MySQL. Program wymaga serwera MariaDB."),
+                          nullptr);
 }
 
 void DoprowadzDoPoziomu_7_3(TSLVBazaDanych& baza)
@@ -128,11 +116,17 @@ void TSLVBazaDanych::WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra)
     std::optional<TBusyCursor> kursor;
     if (klepsydra)
         kursor.emplace();
-    const TWylacznyUpgrade wylacznosc(*this);
+    SprawdzSerwer(*this);
+    TWylacznyUpgrade wylacznosc(*this);
     // Another program may have been first.
     WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury);
-    for (const int modId : BrakujaceZmiany(*this))
-        WykonajZmiane(*this, modId);
+    brakujace = BrakujaceZmiany(*this);
+    if (brakujace.empty())
+        return;
+    TZnacznikPrzebiegu przebieg(*this, brakujace);
+    for (const int modId : brakujace)
+        WykonajZmiane(*this, wylacznosc, modId, przebieg.CzyPrzerwana(modId));
+    przebieg.Koniec();
 }
 
 void TSLVBazaDanych::WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep)

@@ -2,13 +2,27 @@
 
 #include <algorithm>
 
+#include "USLVERR.h"
 #include "USlvSt73.h"
+#include "silniki.h"
 #include "transakcja.h"
+#include "ustawienia_upgrade.h"
+#include "zapytanie.h"
 
 namespace {
 
 // Up to this step the upgrade was written for SQL Server's words alone, with the owner in front of a new table.
 constexpr int ostatniKrokSlowamiSQLServera = 1218;
+
+// What is noted here, a stopped run still owes to a table or column that it has made.
+constexpr const char* grupaDlugow = "UpgradeStruktury";
+
+AnsiString DlugKolumny(const AnsiString& tabela, const AnsiString& kolumna) { return tabela + "." + kolumna; }
+
+bool JestDlug(TSLVBazaDanych& baza, const AnsiString& dlug)
+{
+    return OdczytajUstawienie(baza, {grupaDlugow, dlug.Bytes().c_str()}).has_value();
+}
 
 bool JestKolumna(TSLVBazaDanych& baza, const char* tabela, const char* kolumna)
 {
@@ -73,11 +87,15 @@ AnsiString KolumnySchowka(const Przebudowa& p)
 
 const char* KolumnyObce(const KluczObcy& k) { return k.doKolumn ? k.doKolumn : k.kolumny; }
 
+// SQLSTATE 23: a row breaks the key.
+bool CzyWierszeLamiaKlucz(const EMException& blad) { return TematyBledu(blad).Find("[23") >= 0; }
+
 class TWykonanie {
 public:
-    TWykonanie(TSLVBazaDanych& baza, int modId)
-        : FBaza(baza), FDoslownie(modId <= ostatniKrokSlowamiSQLServera && ZnaSlowaSQLServera(baza)),
-          FRodzaj(FDoslownie ? SYBASESQLANY : baza.FRodzajBazyDanych)
+    TWykonanie(TSLVBazaDanych& baza, int modId, bool dokoncz)
+        : FBaza(baza), FSilnik(*ZnajdzSilnik(baza.FRodzajBazyDanych)),
+          FDoslownie(modId <= ostatniKrokSlowamiSQLServera && FSilnik.slowaSQLServera),
+          FRodzaj(FDoslownie ? SYBASESQLANY : baza.FRodzajBazyDanych), FDokoncz(dokoncz)
     {
     }
 
@@ -90,8 +108,14 @@ public:
 private:
     void Wykonaj(const Tabela& t)
     {
-        if (!FBaza.SprawdzCzyJestTabelaONazwie(t.nazwa))
+        const bool jest = FBaza.SprawdzCzyJestTabelaONazwie(t.nazwa);
+        if (jest) {
+            Uzupelnij(t.nazwa, t.dalej);
+        } else {
+            ZapiszDlug(t.nazwa, t.wypelnienie);
             Utworz(t);
+        }
+        SplacDlug(t.nazwa, t.wypelnienie, !jest);
     }
 
     void Utworz(const Tabela& t)
@@ -103,10 +127,60 @@ private:
 
     void Wykonaj(const Kolumna& k)
     {
-        if (JestKolumna(FBaza, k.tabela, k.kolumna))
+        const AnsiString dlug = DlugKolumny(k.tabela, k.kolumna);
+        const bool jest = JestKolumna(FBaza, k.tabela, k.kolumna);
+        if (jest) {
+            Uzupelnij(k.tabela, k.dalej);
+        } else {
+            ZapiszDlug(dlug, k.wypelnienie);
+            FBaza.ExecSQL(TStruktura::AlterTableSQL(FRodzaj, k.tabela, k.kolumna, k.definicja));
+            WykonajNa(k.tabela, k.dalej);
+        }
+        SplacDlug(dlug, k.wypelnienie, !jest);
+    }
+
+    void ZapiszDlug(const AnsiString& dlug, const Czynnosci& wypelnienie)
+    {
+        if (!wypelnienie.empty())
+            ZapiszUstawienie(FBaza, {grupaDlugow, dlug.Bytes().c_str()}, "1");
+    }
+
+    void SplacDlug(const AnsiString& dlug, const Czynnosci& wypelnienie, bool nowy)
+    {
+        if (wypelnienie.empty() || (!nowy && !JestDlug(FBaza, dlug)))
             return;
-        FBaza.ExecSQL(TStruktura::AlterTableSQL(FRodzaj, k.tabela, k.kolumna, k.definicja));
-        WykonajNa(k.tabela, k.dalej);
+        TTransakcjaLinku transakcja(*FBaza.FLinkGlowny);    // twice, it would fill what people have emptied since
+        Wykonaj(wypelnienie);
+        UsunUstawienie(FBaza, {grupaDlugow, dlug.Bytes().c_str()});
+        transakcja.Koniec();
+    }
+
+    // Keys and indexes that a stopped run left out. What the shop has taken away since stays away in all other steps.
+    void Uzupelnij(const char* tabela, const Czynnosci& dalej)
+    {
+        if (!FDokoncz)
+            return;
+        const char* const otaczajaca = std::exchange(FTabela, tabela);
+        for (const Czynnosc& czynnosc : dalej)
+            if (const auto* klucz = std::get_if<KluczObcy>(&czynnosc))
+                Uzupelnij(*klucz);
+            else if (const auto* indeks = std::get_if<Indeks>(&czynnosc))
+                UtworzBrakujacy(*indeks);
+        FTabela = otaczajaca;
+    }
+
+    void Uzupelnij(const KluczObcy& k)
+    {
+        if (!TZapytanie(FBaza, FSilnik.kluczObcy, {FTabela, k.nazwa}).GetEnd())
+            return;
+        try {
+            Wykonaj(k);
+        } catch (const EMException& blad) {
+            if (!CzyWierszeLamiaKlucz(blad))
+                throw;
+            FBaza.LogujKomunikat(AnsiString("Pominięto klucz ") + k.nazwa + " tabeli " + FTabela +
+                                 ": jej wiersze na niego nie pozwalają.");
+        }
     }
 
     void WykonajNa(const char* tabela, const Czynnosci& dalej)
@@ -124,10 +198,20 @@ private:
     void Wykonaj(const Indeks& i)
     {
         if (i.tabela || !FDoslownie)
-            FBaza.ExecSQL(TStruktura::UtworzIndexSQL(FBaza.FRodzajBazyDanych, i.nazwa, i.tabela ? i.tabela : FTabela,
-                                                     i.kolumny, FGrupaPlikow));
+            UtworzBrakujacy(i);
         else
-            FBaza.ExecSQL(AnsiString("create index ") + i.nazwa + " on " + FTabela + " (" + i.kolumny + ")");
+            FBaza.ExecSQL(Rodzaj(i, AnsiString("create index ") + i.nazwa + " on " + FTabela + " (" + i.kolumny + ")"));
+    }
+
+    void UtworzBrakujacy(const Indeks& i)
+    {
+        FBaza.ExecSQL(Rodzaj(i, TStruktura::UtworzIndexSQL(FBaza.FRodzajBazyDanych, i.nazwa,
+                                                           i.tabela ? i.tabela : FTabela, i.kolumny, FGrupaPlikow)));
+    }
+
+    static AnsiString Rodzaj(const Indeks& i, const AnsiString& sql)
+    {
+        return i.unikatowy ? Replace(sql, "create index", "create unique index") : sql;
     }
 
     void Wykonaj(const Sql& s)
@@ -152,6 +236,8 @@ private:
             Schowaj(p);
         if (!jest || stara)
             Utworz(p.nowa);
+        else
+            Uzupelnij(p.nowa.nazwa, p.nowa.dalej);
         Przywroc(p);
     }
 
@@ -212,9 +298,11 @@ private:
     void Wykonaj(const Funkcja& f) { f.funkcja(FBaza); }
 
     TSLVBazaDanych& FBaza;
+    const TSilnik& FSilnik;
     const bool FDoslownie;
     const TSLVRodzajBazyDanych FRodzaj;    // whose words a new table or column is written in
-    const char* FTabela = "";              // on which keys and indexes are made
+    const bool FDokoncz;
+    const char* FTabela = "";    // on which keys and indexes are made
     const char* FGrupaPlikow = "";
 };
 
@@ -225,9 +313,14 @@ std::function<bool(TSLVBazaDanych&)> kroki::BrakKolumny(const char* tabela, cons
     return [=](TSLVBazaDanych& baza) { return !JestKolumna(baza, tabela, kolumna); };
 }
 
-bool kroki::ZnaSlowaSQLServera(const TSLVBazaDanych& baza)
+std::function<bool(TSLVBazaDanych&)> kroki::BrakWypelnionej(const char* tabela, const char* kolumna)
 {
-    return baza.FRodzajBazyDanych != POSTGRESQL_8_0 && baza.FRodzajBazyDanych != MYSQL;
+    return [=](TSLVBazaDanych& baza) {
+        return !JestKolumna(baza, tabela, kolumna) || JestDlug(baza, DlugKolumny(tabela, kolumna));
+    };
 }
 
-void WykonajKrok(TSLVBazaDanych& baza, const Krok& krok) { TWykonanie(baza, krok.modId).Wykonaj(krok.czynnosci); }
+void WykonajKrok(TSLVBazaDanych& baza, const Krok& krok, bool dokoncz)
+{
+    TWykonanie(baza, krok.modId, dokoncz).Wykonaj(krok.czynnosci);
+}

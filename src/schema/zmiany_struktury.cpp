@@ -14,7 +14,7 @@ constexpr int zdarzenieZmianyStruktury = 628;
 // Versions are compared as texts, so that 7.8.99.0 counts as newer.
 bool CzyDoPowtorzenia(const TSLVBazaDanych& baza, int modId, const AnsiString& wersja)
 {
-    return modId == zmianaZGrupaPlikow && baza.FRodzajBazyDanych == MSSQLSERVER && wersja < "7.8.128.134";
+    return modId == zmianaZGrupaPlikow && ZnajdzSilnik(baza.FRodzajBazyDanych)->grupyPlikow && wersja < "7.8.128.134";
 }
 
 }    // namespace
@@ -57,10 +57,11 @@ int WczytajPrzeprowadzoneUpgradeyStruktury_7_3(TSLVBazaDanych* baza, TMacSetOfIn
 void ZapiszPrzeprowadzonyUpgradeStruktury_7_3(TSLVBazaDanych* baza, int modId)
 {
     TZapisSesji zapis(*baza);
-    baza->ExecSQL("delete from Struktura_7_3 where ModId = " + ToText(modId));
-    baza->ExecSQL(WstawDoSQL("insert into Struktura_7_3 (ModId, TypAplikacji, Wersja, Kiedy)\r\n"
-                             "values ({0}, {1}, {2}, getdate())\r\n",
-                             {ToText(modId), ToText(baza->TypAplikacji), baza->Literal(baza->FWersjaProgramu, 40)}));
+    WykonajSQL(*baza, "delete from Struktura_7_3 where ModId = {0}", {modId});
+    WykonajSQL(*baza,
+               "insert into Struktura_7_3 (ModId, TypAplikacji, Wersja, Kiedy)\r\n"
+               "values ({0}, {1}, {2}, getdate())\r\n",
+               {modId, baza->TypAplikacji, {baza->FWersjaProgramu, 40}});
     zapis.Koniec();
     baza->RejestrujZmianeBezSesji(zdarzenieZmianyStruktury, baza->FWersjaProgramu, bezTabeli, -1, -1);
 }

@@ -7,6 +7,7 @@
 constexpr char kluczOkna[] = "Okna\\ProgressDB";
 
 static TDateTime ostatnieZamkniecieOkna = 0;    // of a window that was seen
+static thread_local TFmSLVDBProgress* oknoWatku = nullptr;
 
 void TFmSLVDBProgress::Design()
 {
@@ -38,6 +39,7 @@ void TFmSLVDBProgress::Construct()
         const struct TNaKoniec {
             ~TNaKoniec() { TDmSLVDBGraphEnvResources::EndMsgBoxSynchronizationForCurrentThread(); }
         } naKoniec;
+        oknoWatku = this;
         FPraca(this);
     };
 }
@@ -101,6 +103,7 @@ void TFmSLVDBProgress::TimerTimer()
     FZegar.SetEnabled(false);    // a call may open windows, in which the timer would go on
     if (FZwiniete && Now() > FCzasStartu + Seconds(4))
         RozwinOkno();
+    PokazCzekanie();
     bool udane = !FPrzerwano;
     try {
         ObsluzKolejke();
@@ -139,10 +142,30 @@ void TFmSLVDBProgress::ZakonczWatek()
     FWatek.Join();
 }
 
+void TFmSLVDBProgress::PokazCzekanie()
+{
+    AnsiString czekanie;
+    {
+        const TCriticalSection::TGuard sekcja(FSekcja);
+        czekanie = FCzekanie;
+    }
+    if (czekanie == FPokazaneCzekanie)
+        return;
+    FPokazaneCzekanie = czekanie;
+    static_cast<TLabel*>(FindComponent("Lbl2"))->SetText(czekanie.IsEmpty() ? FTekst : czekanie);
+    OdswiezPrzyciski();
+}
+
 void TFmSLVDBProgress::Przerwij()
 {
-    if (!FMoznaPrzerwac || FZwiniete)
+    if (!CzyMoznaPrzerwac() || FZwiniete)
         return;
+    if (!FMoznaPrzerwac) {    // the wait may have ended just now
+        const TCriticalSection::TGuard sekcja(FSekcja);
+        if (FCzekanie.IsEmpty())
+            return;
+        FZrezygnowano = true;
+    }
     FPrzerwano = true;
     FWatek.SetAlive(false);
     OdswiezPrzyciski();
@@ -150,8 +173,8 @@ void TFmSLVDBProgress::Przerwij()
 
 void TFmSLVDBProgress::ModyfikujPrzyciski(TMStatusButtonBar* pasek)
 {
-    pasek->ButtonByName("Przerwij").SetVisible(FMoznaPrzerwac);
-    pasek->ButtonByName("Przerwij").SetEnabled(FMoznaPrzerwac && !FPrzerwano);
+    pasek->ButtonByName("Przerwij").SetVisible(CzyMoznaPrzerwac());
+    pasek->ButtonByName("Przerwij").SetEnabled(CzyMoznaPrzerwac() && !FPrzerwano);
     TFmSLVDBDlgBase::ModyfikujPrzyciski(pasek);
 }
 
@@ -175,4 +198,13 @@ void TFmSLVDBProgress::WykonajWWatkuGlownym(const std::function<void()>& wywolan
 void TFmSLVDBProgress::MsgBoxZWatku(int& odpowiedz, const AnsiString& tekst, const AnsiString& tytul, int flagi)
 {
     WykonajWWatkuGlownym([&] { odpowiedz = TFmSLVMessageBox::Pokaz(tekst, tytul, flagi); });
+}
+
+bool TFmSLVDBProgress::Czekanie(const AnsiString& naCo)
+{
+    if (!oknoWatku)
+        return true;
+    const TCriticalSection::TGuard sekcja(oknoWatku->FSekcja);
+    oknoWatku->FCzekanie = naCo;
+    return !oknoWatku->FZrezygnowano && !oknoWatku->CzyZakonczyc();
 }

@@ -22,6 +22,10 @@ class TFmSLVDBProgress : public TFmSLVDBDlgBase {
     void WykonajWWatkuGlownym(const std::function<void()>& wywolanie);
     void MsgBoxZWatku(int& odpowiedz, const AnsiString& tekst, const AnsiString& tytul, int flagi);
     bool CzyZakonczyc() const { return FWatek.GetShouldEnd(); }
+    // Called again and again while the work only waits for another program, and at the end with an empty text: the
+    // window says what for, and offers "Przerwij" until then. False: the person gave up. A thread without a window has
+    // nobody to ask.
+    static bool Czekanie(const AnsiString& naCo);
 
     void ModyfikujPrzyciski(TMStatusButtonBar* pasek) override;
     bool CzyMoznaZablokowac() override { return FZakonczone; }
@@ -37,6 +41,8 @@ private:
     void Przerwij();
     void TimerTimer();
     void ObsluzKolejke();
+    void PokazCzekanie();
+    bool CzyMoznaPrzerwac() const { return FMoznaPrzerwac || !FPokazaneCzekanie.IsEmpty(); }
     void ZakonczWatek();
 
     const TPraca FPraca;
@@ -48,6 +54,11 @@ private:
     bool FPrzerwano = false, FZakonczone = false;
     TTimer FZegar{this};
     TLabel* Lbl2 = nullptr;
+
+    TCriticalSection FSekcja;    // of the next two
+    AnsiString FCzekanie;        // what the work waits for; empty while it works
+    bool FZrezygnowano = false;
+    AnsiString FPokazaneCzekanie;
 
     // Calls that wait for the main thread, one at a time. They live on the thread that waits for them.
     TMQueue FKolejka;

@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "USLVDB.h"
+#include "USLVDBEr.h"
 #include "rtl/Dates.h"
 #include "tollib/TMConfig.h"
 #include "tollib/TdtTools.h"
 #include "tollib/TxTools.h"
-#include "transakcja.h"
+#include "wylaczny_upgrade.h"
 
 namespace {
 
@@ -46,6 +46,19 @@ void ZapiszWersje(TSLVBazaDanych& baza, const TWersjeUpgradeDanych& wersje)
     baza.ZapiszKonfiguracje(&zapisywane, grupa);
 }
 
+void PrzeprowadzWTransakcji(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc)
+{
+    // Others are at work meanwhile: no stricter isolation. Older programs keep each other out by these rows, which are
+    // always there.
+    const auto transakcja = wylacznosc.RozpocznijTransakcje("update Struktura_7_3 set ModId = ModId");
+    const TWersjeUpgradeDanych wersje = OdczytajWersje(baza);
+    if (wersje.CzyNowsza()) {    // else another program was first
+        UpgradeDanych(baza, wersje);
+        ZapiszWersje(baza, wersje);
+    }
+    transakcja->Koniec();
+}
+
 }    // namespace
 
 bool TWersjeUpgradeDanych::CzyNowsza() const
@@ -58,14 +71,12 @@ bool PrzeprowadzUpgradeDanych(TSLVBazaDanych& baza)
     if (!OdczytajWersje(baza).CzyNowsza())
         return false;
 
-    TTransakcjaLinku transakcja(*baza.FLinkGlowny);    // others are at work meanwhile: no stricter isolation
-    // Only one workstation gets past these rows, which are always there; the others wait and then find the work done.
-    baza.ExecSQL("update Struktura_7_3 set ModId = ModId");
-    const TWersjeUpgradeDanych wersje = OdczytajWersje(baza);
-    if (wersje.CzyNowsza()) {
-        UpgradeDanych(baza, wersje);
-        ZapiszWersje(baza, wersje);
+    TWylacznyUpgrade wylacznosc(baza);
+    try {
+        PrzeprowadzWTransakcji(baza, wylacznosc);
+    } catch (const Exception& blad) {
+        wylacznosc.ZglosZajete(blad);
+        throw;
     }
-    transakcja.Koniec();
     return true;
 }

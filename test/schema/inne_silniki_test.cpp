@@ -55,6 +55,24 @@ TEST(KrokiInnychSilnikow, Slowa)
     }
 }
 
+// Contents without end have names of their own.
+TEST(KrokiInnychSilnikow, DlugieZasoby)
+{
+    const struct {
+        TSLVRodzajBazyDanych rodzaj;
+        const char *bin, *txt;
+    } silniki[] = {
+        {SYBASEASEANY, "Dane long binary not null", "Dane long varchar not null"},
+        {SYBASE_ASE,   "Dane image not null",       "Dane text not null"},
+    };
+    for (const auto& silnik : silniki) {
+        TSterownik sterownik(silnik.rodzaj);
+        const std::string wyslane = Wyslane(sterownik, silnik.rodzaj, {1296});
+        for (const char* kolumna : {silnik.bin, silnik.txt})
+            EXPECT_NE(wyslane.find(kolumna), std::string::npos) << wyslane;
+    }
+}
+
 // An interrupted rebuild left its holding table behind.
 TEST(KrokiInnychSilnikow, PrzebudowaNumerowRegul)
 {

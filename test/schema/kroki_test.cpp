@@ -23,22 +23,6 @@ void WykonajWszystkie(TSLVBazaDanych& baza)
         }
 }
 
-struct TObrazStruktury {
-    explicit TObrazStruktury(TSLVBazaDanych& baza)
-        : kolumny(Kolumny(baza)), klucze(Klucze(baza)), indeksy(Indeksy(baza))
-    {
-    }
-    const TOpisStruktury kolumny, klucze;
-    const std::set<std::string> indeksy;
-};
-
-void OczekujTejSamej(const TObrazStruktury& jedna, const TObrazStruktury& druga)
-{
-    EXPECT_EQ(Roznice(jedna.kolumny, druga.kolumny), "");
-    EXPECT_EQ(Roznice(jedna.klucze, druga.klucze), "");
-    EXPECT_EQ(jedna.indeksy, druga.indeksy);
-}
-
 struct TWlasnySklep {
     const TProbnaBaza Sklep{TNaSerwerach::GetParam()};
 };
@@ -57,7 +41,7 @@ TEST_P(Kroki, ZachowujaWierszeIMogaBiecPonownie)
     EXPECT_EQ(ZgubioneWiersze(Slv, wiersze), "");
     const TObrazStruktury struktura(Slv);
     WykonajWszystkie(Slv);
-    OczekujTejSamej(struktura, TObrazStruktury(Slv));
+    EXPECT_EQ(Roznice(struktura, TObrazStruktury(Slv)), "");
 }
 
 TEST(KrokiBezWierszy, TaSamaStrukturaNaObuSerwerach)
@@ -73,5 +57,5 @@ TEST(KrokiBezWierszy, TaSamaStrukturaNaObuSerwerach)
         WykonajWszystkie(baza);
         return TObrazStruktury(baza);
     };
-    OczekujTejSamej(utworz(POSTGRESQL_8_0), utworz(MYSQL));
+    EXPECT_EQ(Roznice(utworz(POSTGRESQL_8_0), utworz(MYSQL)), "");
 }

@@ -110,7 +110,8 @@ TEST(TekstyDDL, NowaKolumna)
         {"datetime null",       "timestamp null",    "datetime null"},
         {"varbinary(max) null", "BYTEA null",        "LONGBLOB null"},
         {"varbinary null",      "BYTEA null",        "varbinary null"},
-        {"varchar(max) null",   "varchar(max) null", "varchar(max) null"},
+        {"varbinary(16) null",  "BYTEA null",        "varbinary(16) null"},
+        {"varchar(max) null",   "VARCHAR null",      "LONGTEXT null"},
         {"smallint not null",   "smallint not null", "smallint not null"},
         // clang-format on
     };

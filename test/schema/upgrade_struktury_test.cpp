@@ -5,10 +5,14 @@
 
 #include "USLVDBEr.h"
 #include "kroki.h"
+#include "starsze_upgrade.h"
 #include "wsparcie/sterownik.h"
 #include "wsparcie/struktura.h"
+#include "wylaczny_upgrade.h"
 
 namespace {
+
+AnsiString IleKrokow() { return ToText(static_cast<int>(KrokiStruktury().size())); }
 
 struct TProgram : TSLVBazaDanych {
     explicit TProgram(int typAplikacji = 3) : TSLVBazaDanych(typAplikacji, "7.9.1.0", 0) {}
@@ -61,6 +65,9 @@ protected:
         EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepKontrId, SklepPlatnikId from SklepDok order by SklepDokId"),
                   "1,8,7|2,7,7|3,7,7");
         EXPECT_EQ(Wiersze(Program, "select WzId, Automatyczny from Wzorzec order by WzId"), "1,1|2,");
+        EXPECT_EQ(Wiersze(Program, "select distinct Przeznaczenie from Towar"), "3");
+        EXPECT_EQ(Wiersze(Program, "select Ident from ZefUser"), "admin");
+        EXPECT_EQ(Wiersze(Program, "select * from Konfig where ParGrupa = 'UpgradeStruktury'"), "");
     }
 
     const TWlasneUstawienia Ustawienia;
@@ -111,11 +118,12 @@ TEST_P(UpgradeStruktury, RazAPotemTylkoOdczyty)
     EXPECT_EQ(ZgubioneWiersze(Program, wiersze), "");
     OczekujPoprawionych();
     EXPECT_EQ(Program.FWersjaBazy, "7.3");
-    EXPECT_TRUE(Program.CzyBylUpgradeStruktury_7_3(1354));
+    const std::vector<Krok>& kroki = KrokiStruktury();
+    EXPECT_TRUE(Program.CzyBylUpgradeStruktury_7_3(kroki.back().modId));
     EXPECT_EQ(
         Wiersze(Program, "select count(*), min(ModId), max(ModId), min(TypAplikacji), min(Wersja) from Struktura_7_3"),
-        "185,1150,1354,3,7.9.1.0");
-    EXPECT_EQ(Wiersze(Program, "select count(*) from Zmiana where Akcja = 628"), "185");
+        IleKrokow() + "," + ToText(kroki.front().modId) + "," + ToText(kroki.back().modId) + ",3,7.9.1.0");
+    EXPECT_EQ(Wiersze(Program, "select count(*) from Zmiana where Akcja = 628"), IleKrokow());
 
     TSterownik polecenia;
     ASSERT_EQ(Program.Polacz(), 0);
@@ -161,14 +169,61 @@ TEST_P(UpgradeStruktury, PrzerwanyKonczySieZaNastepnymRazem)
     RecordProperty("przerwan", przerwania.Ile);
     EXPECT_EQ(ZgubioneWiersze(Program, wiersze), "");
     OczekujPoprawionych();
-    const TOpisStruktury kolumny = Kolumny(Program);
-    for (const Krok& krok : KrokiStruktury())
-        WykonajKrok(Program, krok);
-    EXPECT_EQ(Roznice(kolumny, Kolumny(Program)), "");    // the steps find nothing left to do
+    {
+        const TProbnaBaza sklep(GetParam());
+        sklep.ZapiszPolaczenie("Bez przerw");
+        TProgram bezPrzerw;
+        bezPrzerw.PolaczBezSesji("Bez przerw");
+        EXPECT_EQ(Roznice(TObrazStruktury(Program), TObrazStruktury(bezPrzerw)), "");
+    }
     EXPECT_EQ(Wiersze(Program, "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst from RegulaDok order by DokId"),
               "1,1,0,2.5,Rabat|2,1,0,2.5,Rabat|3,1,0,2.5,Rabat");
     EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepRegulaId, Kolejnosc, Tekst from SklepRegulaDok"),
               "1,9,0,Kupon");
+}
+
+// The steps run again on a copy of the tables alone. What people have emptied or taken away since stays so.
+TEST_P(UpgradeStruktury, PowtorzoneKrokiZostawiajaDaneLudzi)
+{
+    DodajDoPoprawienia();
+    ASSERT_EQ(Program.Polacz(), 0);
+    Program.Wykonaj({
+        "update Towar set Przeznaczenie = null",
+        "update Wzorzec set Automatyczny = null",
+        "update SklepDok set SklepPlatnikId = null",
+        "insert into FormaPlatnVnt7 (Nazwa, Typ, Reszta, Aktywny, Zmiana) values ('Bon', 1, 0, 1, getdate())",
+        "delete from ZefUser",
+        "drop function SetNumberOnly",
+    });
+    const TWierszeTabel wiersze = WierszeTabel(Program);
+    ASSERT_EQ(Program.Polacz(), 0);
+    const TWierszeTabel teraz = WierszeTabel(Program);
+    const std::regex dotyczy(" from (towar|wzorzec|sklepdok|formaplatnvnt7|zefuser) t$");
+    for (const auto& [sql, przed] : wiersze)
+        if (std::regex_search(sql, dotyczy)) {
+            EXPECT_EQ(teraz.at(sql), przed) << sql;
+        }
+}
+
+// The rows that came meanwhile may break a key that the stopped step still owes.
+TEST_P(UpgradeStruktury, KluczKtoryZlamalyWierszeZostajePominiety)
+{
+    {
+        TProgram program;
+        Polacz(program, "Sklep");
+        program.FLinkGlowny->OnQuery = [dalej = program.FLinkGlowny->OnQuery](
+                                           auto* link, AnsiString& sql, auto* parametry, auto kontekst, auto* blad) {
+            if (kontekst == qcBeforeExecSQL && sql.Find("FK_TOWARSKLADNIKA_REFERENCE_SKLADNIKWZORCA") >= 0)
+                throw Exception("Koniec programu");
+            dalej(link, sql, parametry, kontekst, blad);
+        };
+        EXPECT_EQ(KodBledu([&] { program.WewnUpgradeDowngrade("", nullptr); }), bladUpgradeStruktury);
+    }
+    Program.ExecSQL("insert into TowarSkladnika (SkWzId, TowId, Kolejnosc) values (77, 1, 1)");
+    ASSERT_EQ(Program.Polacz(), 0);
+    const TOpisStruktury klucze = Klucze(Program);
+    EXPECT_FALSE(klucze.contains("towarskladnika(skwzid)"));
+    EXPECT_TRUE(klucze.contains("towarskladnika(towid)"));
 }
 
 TEST_P(UpgradeStruktury, DwaProgramyNaraz)
@@ -180,7 +235,7 @@ TEST_P(UpgradeStruktury, DwaProgramyNaraz)
     watek.join();
     EXPECT_EQ(blad, 0);
     EXPECT_EQ(bladDrugiego, 0);
-    EXPECT_EQ(Wiersze(Program, "select count(*) from Zmiana where Akcja = 628"), "185");    // each step once
+    EXPECT_EQ(Wiersze(Program, "select count(*) from Zmiana where Akcja = 628"), IleKrokow());    // each step once
 }
 
 TEST_P(UpgradeStruktury, PrawaProgramow)
@@ -206,7 +261,7 @@ TEST_P(UpgradeStruktury, PrawaProgramow)
     // A copy of the tables alone: every step runs again.
     Program.ExecSQL("drop function SetNumberOnly");
     EXPECT_EQ(polacz(13), 0);
-    EXPECT_EQ(Wiersze(Program, "select count(*), min(TypAplikacji) from Struktura_7_3"), "185,13");
+    EXPECT_EQ(Wiersze(Program, "select count(*), min(TypAplikacji) from Struktura_7_3"), IleKrokow() + ",13");
 }
 
 TEST_P(UpgradeStruktury, NieudanyKrokNieJestZapisany)
@@ -223,8 +278,49 @@ TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
     kasa->StartTransaction();
     kasa->ExecSQL("select * from Towar");
     Program.FLinkGlowny->SetQueryTimeout(1);
-    EXPECT_EQ(KodBledu([&] { Program.WewnUpgradeDowngrade("", nullptr); }), bladUpgradeStruktury);
+    try {
+        Program.WewnUpgradeDowngrade("", nullptr);
+        ADD_FAILURE();
+    } catch (const ESLVDBError& blad) {
+        EXPECT_EQ(blad.GetKod(), bladUpgradeStruktury);
+        EXPECT_EQ(blad.MacDescription(),
+                  "Na innym stanowisku używana jest tabela Towar. Zakończ tam pracę z programem i "
+                  "spróbuj ponownie.");
+    }
     EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 1);
+}
+
+// As long as it takes, unless the person gives up.
+TEST_P(UpgradeStruktury, CzekaNaInnyProgram)
+{
+    auto inny = std::make_unique<TWylacznyUpgrade>(Program);
+    std::vector<AnsiString> teksty;
+    bool czekaj = false;
+    const TSubstitute<decltype(TPowiadomieniaUpgrade::Czekanie)> czekanie(TPowiadomieniaUpgrade::Czekanie,
+                                                                          [&](const AnsiString& naCo) {
+                                                                              teksty.push_back(naCo);
+                                                                              if (teksty.size() == 4)
+                                                                                  inny.reset();
+                                                                              return czekaj;
+                                                                          });
+    TProgram program;
+    EXPECT_THROW(program.PolaczBezSesji("Sklep"), EAbort);
+    EXPECT_FALSE(program.GetPolaczenieAktywne());
+    EXPECT_EQ(teksty.size(), 1u);
+    czekaj = true;
+    EXPECT_EQ(program.Polacz(), 0);
+    EXPECT_EQ(teksty.size(), 5u);
+    EXPECT_EQ(teksty.back(), "");
+}
+
+TEST(UpgradeNaMySQL, MowiZeTrzebaMariaDB)
+{
+    TSterownik sterownik("MySQL");
+    TProgram program;
+    program.FRodzajBazyDanych = MYSQL;
+    program.FLinkGlowny->Open();
+    EXPECT_EQ(KodBledu([&] { program.WykonajOdpowiednieUpgradeStrukturyBazy_7_3(false); }), bladUpgradeStruktury);
+    EXPECT_EQ(sterownik.Ile("alter table"), 0);
 }
 
 // What the program rolls back would else count as made.

@@ -18,12 +18,14 @@ TEST_P(Szerokosc, TylkoPoszerza)
         TStruktura::ZmienRozmiarKolumnyVarchar(link, GetParam(), kolumna, "Proba", rozmiar, false);
         return TStruktura::SprawdzRozmiarKolumnyVarchar(link, GetParam(), kolumna, "proba");
     };
-    Slv.ExecSQL("create table Proba (Skrot varchar(40), Opis text, Ile int)");
+    Slv.ExecSQL("create table Proba (Skrot varchar(40) default 'O''Neil, ąę', Opis text, Ile int)");
     Slv.ExecSQL("insert into Proba (Skrot) values ('Chleb żytni na zakwasie')");
     EXPECT_EQ(zmien("Skrot", 120), 120);
     EXPECT_EQ(zmien("Skrot", 10), 120);
     EXPECT_GE(zmien("Opis", 255), 65535);
-    EXPECT_EQ(Wynik("select Skrot from Proba"), "Chleb żytni na zakwasie");
+    Slv.ExecSQL("insert into Proba (Ile) values (1)");
+    EXPECT_EQ(Wynik("select Skrot from Proba order by Ile desc"),
+              GetParam() == MYSQL ? "O'Neil, ąę|Chleb żytni na zakwasie" : "Chleb żytni na zakwasie|O'Neil, ąę");
     EXPECT_THROW(zmien("Brak", 10), EMException);
     Slv.ExecSQL("drop table Proba");
 }

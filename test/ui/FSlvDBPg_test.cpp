@@ -86,6 +86,41 @@ TEST_F(Postep, UzytkownikPrzerywaPrace)
     EXPECT_FALSE(wykonane);
 }
 
+// What can't be interrupted can be left while it has not begun.
+TEST_F(Postep, CzekaniaNaInnyProgramMoznaZaniechac)
+{
+    const auto przerwij = [](TForm & f) -> auto&
+    {
+        return dynamic_cast<TFmSLVDBProgress&>(f).StatBar->ButtonByName("Przerwij");
+    };
+    bool zaniechane = false;
+    D.Wait(4500)
+        .Then([&](TForm& okno) {
+            EXPECT_EQ("Inny program...", Kontrolka<TLabel>(okno, "Lbl2").GetText());
+            EXPECT_TRUE(przerwij(okno).GetVisible());
+        })
+        .Wait(1000)
+        .Then([&](TForm& okno) {
+            EXPECT_EQ("Upgrade", Kontrolka<TLabel>(okno, "Lbl2").GetText());
+            EXPECT_FALSE(przerwij(okno).GetVisible());
+            D.Key('P' | scCtrl);
+        })
+        .Wait(1000)
+        .Then([&](TForm&) { D.Key('P' | scCtrl); });
+    EXPECT_EQ("nieudana, okno", Wykonaj([&](TFmSLVDBProgress*) {
+                  EXPECT_TRUE(TFmSLVDBProgress::Czekanie("Inny program..."));
+                  Pause(5000);
+                  EXPECT_TRUE(TFmSLVDBProgress::Czekanie(""));
+                  Pause(1000);
+                  while (TFmSLVDBProgress::Czekanie("Inny program..."))
+                      Pause(100);
+                  zaniechane = true;
+                  Abort();
+              }));
+    EXPECT_TRUE(zaniechane);
+    EXPECT_TRUE(TFmSLVDBProgress::Czekanie("Inny program..."));    // nobody to ask on this thread
+}
+
 TEST_F(Postep, BladJestPokazanyRazAPracaNieudana)
 {
     const auto zglos = [] { throw Exception("Tabela jest zajęta"); };

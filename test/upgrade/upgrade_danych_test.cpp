@@ -4,6 +4,7 @@
 #include <future>
 #include <iterator>
 
+#include "USLVDBEr.h"
 #include "rtl/Exceptions.h"
 #include "wsparcie/sterownik.h"
 #include "wsparcie/struktura.h"
@@ -122,6 +123,19 @@ TEST_P(UpgradeDanychOsobno, NieudanyZostawiaBazeBezZmian)
 {
     const TWierszeTabel przed = Sklep.Wiersze();
     {
+        const auto program = Sklep.Program(najnowsza), stanowisko = Sklep.Program(najnowsza);
+        program->FLinkGlowny->SetQueryTimeout(1);
+        stanowisko->StartTransakcji();
+        stanowisko->ExecSQL("update Uzytkownik set NrKasjera = 1");
+        try {
+            PrzeprowadzUpgradeDanych(*program);
+            ADD_FAILURE();
+        } catch (const ESLVDBError& blad) {
+            EXPECT_GE(blad.MacDescription().Find("tabela Uzytkownik."), 0) << blad.MacDescription().Utf8();
+        }
+        stanowisko->WycofTransakcji();
+    }
+    {
         TSterownik sterownik;
         sterownik.Odmawiaj("update Dok set Opcja2", 1, "[HY000] dysk pełny");    // one of the last steps
         EXPECT_THROW(Sklep.Upgrade(najnowsza), EMException);
@@ -137,10 +151,20 @@ TEST_P(UpgradeDanychOsobno, NieudanyZostawiaBazeBezZmian)
     EXPECT_EQ(Wiersze(*program, "select count(*) from Uprawnienie where UzId = 1 and Rodzaj in (345, 347)"), "2");
 }
 
+// The tables of a head office take longer than the connection's limit.
 TEST_P(UpgradeDanychOsobno, DwaStanowiskaNarazRobiaGoRaz)
 {
     TSterownik sterownik;
     const auto pierwsze = Sklep.Program(najnowsza), drugie = Sklep.Program(najnowsza);
+    if (GetParam() == POSTGRESQL_8_0)
+        pierwsze->ExecSQL(R"(
+            create function Wolno() returns trigger language plpgsql as
+                $$ begin perform pg_sleep(1.2); return new; end $$)");
+    pierwsze->ExecSQL(GetParam() == MYSQL
+                          ? "create trigger Wolno before update on Panel for each row set @wolno = sleep(1.2)"
+                          : "create trigger Wolno before update on Panel for each row execute function Wolno()");
+    for (const auto* program : {&pierwsze, &drugie})
+        (*program)->FLinkGlowny->SetQueryTimeout(1);
     auto wTle = std::async(std::launch::async, [&] { return PrzeprowadzUpgradeDanych(*drugie); });
     EXPECT_TRUE(PrzeprowadzUpgradeDanych(*pierwsze));
     EXPECT_TRUE(wTle.get());    // it has to read the user's permissions again too

@@ -18,6 +18,7 @@ class TSterownik {
 public:
     TSterownik();                                       // before the real driver
     explicit TSterownik(TSLVRodzajBazyDanych rodzaj);   // alone
+    explicit TSterownik(const char* silnik);            // the same, as an engine of that name
 
     // Rows for each query that holds the fragment; the newest answer counts. Other queries have no rows and no columns.
     void Odpowiedz(const AnsiString& fragment, std::initializer_list<AnsiString> kolumny,
@@ -44,8 +45,6 @@ private:
         AnsiString Fragment, Opis;
         int Numer;
     };
-    explicit TSterownik(const char* silnik);
-
     void Przyjmij(const AnsiString& tekst, bool& zerwane);  // records it, and raises when it is to fail
     TMRows Wiersze(const AnsiString& sql) const;
 

@@ -143,3 +143,13 @@ std::string Roznice(const TOpisStruktury& jedna, const TOpisStruktury& druga)
         tekst += nazwa + " " + opis + "\n";
     return tekst;
 }
+
+std::string Roznice(const TObrazStruktury& jedna, const TObrazStruktury& druga)
+{
+    std::vector<std::string> indeksy;
+    std::ranges::set_symmetric_difference(jedna.indeksy, druga.indeksy, std::back_inserter(indeksy));
+    std::string tekst = Roznice(jedna.kolumny, druga.kolumny) + Roznice(jedna.klucze, druga.klucze);
+    for (const std::string& nazwa : indeksy)
+        tekst += nazwa + "\n";
+    return tekst;
+}

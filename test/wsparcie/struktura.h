@@ -19,3 +19,13 @@ std::string ZgubioneWiersze(TSLVBazaDanych& baza, const TWierszeTabel& przed);
 
 // What stands in one of the two only, one a line.
 std::string Roznice(const TOpisStruktury& jedna, const TOpisStruktury& druga);
+
+struct TObrazStruktury {
+    explicit TObrazStruktury(TSLVBazaDanych& baza)
+        : kolumny(Kolumny(baza)), klucze(Klucze(baza)), indeksy(Indeksy(baza))
+    {
+    }
+    const TOpisStruktury kolumny, klucze;
+    const std::set<std::string> indeksy;
+};
+std::string Roznice(const TObrazStruktury& jedna, const TObrazStruktury& druga);

@@ -175,6 +175,8 @@ void TMOdbcLink::DoExecSQL(const AnsiString& text, TMParams* params)
 
 bool TMOdbcLink::IsReallyConnected() const { return FConnection && !FDead; }
 
+AnsiString TMOdbcLink::GetEngineName() const { return FConnection ? FConnection->EngineName() : AnsiString(); }
+
 AnsiString TMOdbcLink::ConnectValue(const AnsiString& value)
 {
     if (!TxTools(value).ContainsAnyChar("[]{}(),;?*=!@%+ '\"\\"))

@@ -93,6 +93,7 @@ class TMOdbcLink : public TMCustomDBLink {
     void DoRollback() override;
     void DoExecSQL(const AnsiString& text, TMParams* params) override;
     bool IsReallyConnected() const override;
+    AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
 
     // One value of a connect text; special characters put it in braces.
     static AnsiString ConnectValue(const AnsiString& value);

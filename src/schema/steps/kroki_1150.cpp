@@ -363,10 +363,10 @@ std::vector<Krok> Kroki1150()
         Blocked               smallint     not null,
         Active                smallint     not null)",
         "PK_ZEFUSER", "ZefUserId", {
-        Sql("create unique index IxIdent on ZefUser (Ident asc)"),
+        Indeks("IxIdent", "Ident asc", nullptr, true),
         KluczObcy("FK_ZEFUSER_REFERENCE_KONTRS", "ZefPStationId", "Kontrahent", "KontrId"),
         KluczObcy("FK_ZEFUSER_REFERENCE_KONTRC", "ZefCustomerId", "Kontrahent", "KontrId"),
-        KluczObcy("FK_ZEFUSER_REFERENCE_KONTRL", "ZefLoyaltyCustomerId", "Kontrahent", "KontrId"),
+        KluczObcy("FK_ZEFUSER_REFERENCE_KONTRL", "ZefLoyaltyCustomerId", "Kontrahent", "KontrId")}, {
         Sql("insert into ZefUser (Ident, AccessProfile, Blocked, Active) values ('admin', 0, 0, 1)")}),
 }},
 {1153, {
@@ -414,8 +414,8 @@ std::vector<Krok> Kroki1150()
     Kolumna("KursWaluty", "NrTabeliZak", "varchar(60) null"),
 }},
 {1162, {
-    Kolumna("Towar", "Przeznaczenie", "smallint null default 3"),
-    Sql("update Towar set Przeznaczenie = 3 where Przeznaczenie is null"),
+    Kolumna("Towar", "Przeznaczenie", "smallint null default 3", {}, {
+        Sql("update Towar set Przeznaczenie = 3 where Przeznaczenie is null")}),
     Kolumna("SklepTowar", "Przeznaczenie", "smallint null"),
 }},
 {1163, {
@@ -629,9 +629,9 @@ std::vector<Krok> Kroki1150()
         KluczObcy("Ref_SkStanPrtMag", "SklepId, SklepTowId, PMId", "SklepPrtMag")}),
     Kolumna("Dok", "CentrDokId", "decimal(15,4) null", {
         Indeks("idx_DokCentrDokId", "CentrDokId asc")}),
-    Kolumna("Wzorzec", "Automatyczny", "smallint null"),
-    // Templates that hold one piece of one article, such as "Kawa x 1".
-    Sql(R"(
+    Kolumna("Wzorzec", "Automatyczny", "smallint null", {}, {
+        // Templates that hold one piece of one article, such as "Kawa x 1".
+        Sql(R"(
         update Wzorzec set Automatyczny = 1
         where TypWzorca = 0 and Automatyczny is null
         and exists (
@@ -654,7 +654,7 @@ std::vector<Krok> Kroki1150()
             select * from PozWz PW1
             where WzId = Wzorzec.WzId and Kolejnosc = 1 and IloscPlus = 1
             and not exists (select * from PozWz PW2 where WzId = PW1.WzId and Kolejnosc <> 1 and IloscPlus > 0)
-            and Wzorzec.Nazwa like concat((select Nazwa from Towar where TowId = PW1.TowId), ' x 1%')))"),
+            and Wzorzec.Nazwa like concat((select Nazwa from Towar where TowId = PW1.TowId), ' x 1%')))")}),
     Kolumna("PrtMag", "ZmianaIstotna", "datetime null"),
     Kolumna("RozPrtMag", "Zmiana", "datetime null"),
 }},

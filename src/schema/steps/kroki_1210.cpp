@@ -1,8 +1,12 @@
 #include "USLVDB.h"
 #include "kroki.h"
+#include "silniki.h"
 
 // clang-format off
 namespace {
+
+// The engines that took the words of the first steps as they stood got a number with decimals.
+bool MialaKolejnoscNumeric(TSLVBazaDanych& baza) { return ZnajdzSilnik(baza.FRodzajBazyDanych)->slowaSQLServera; }
 
 // The rules applied to documents and receipts, as 1210 makes them. 1219 makes them anew where Kolejnosc is still numeric.
 const Tabela regulaDok{"RegulaDok", R"(
@@ -380,7 +384,7 @@ std::vector<Krok> Kroki1210()
     Kolumna("SklepPrtMag", "Rezerwacja", "decimal(15,4) null"),
 }},
 {1219, {
-    Gdy(ZnaSlowaSQLServera, {
+    Gdy(MialaKolejnoscNumeric, {
         Przebudowa(regulaDok, "Kolejnosc", "numeric",
             "Upgr1219", "PK_UPGR1219", "DokId, RegulaId, Kolejnosc",
             "DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId"),
@@ -448,8 +452,8 @@ std::vector<Krok> Kroki1210()
 }},
 {1228, {
     Kolumna("SklepDok", "SklepPlatnikId", "numeric(9) null", {
-        KluczObcy("FK_SKLEPDOK_REF_OBROT_SKLEPPLAT", "SklepId, SklepPlatnikId", "SklepKontr", "SklepId, SklepKontrId")}),
-    Sql(R"(
+        KluczObcy("FK_SKLEPDOK_REF_OBROT_SKLEPPLAT", "SklepId, SklepPlatnikId", "SklepKontr", "SklepId, SklepKontrId")}, {
+        Sql(R"(
         update SklepDok set SklepPlatnikId = K.SklepKontrId
         from SklepDok inner join SklepDokDodKth K on (SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId)
         where K.Znaczenie = 1 and SklepPlatnikId is null)",
@@ -463,7 +467,7 @@ std::vector<Krok> Kroki1210()
         inner join SklepDokDodKth K on (SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId)
         set SklepPlatnikId = K.SklepKontrId
         where K.Znaczenie = 1 and SklepPlatnikId is null)"),
-    Sql("update SklepDok set SklepPlatnikId = SklepKontrId where SklepPlatnikId is null and SklepKontrId is not null"),
+        Sql("update SklepDok set SklepPlatnikId = SklepKontrId where SklepPlatnikId is null and SklepKontrId is not null")}),
     Indeks("idx_SkDokPlatKth", "SklepId, SklepPlatnikId", "SklepDok"),
 }},
 {1229, {

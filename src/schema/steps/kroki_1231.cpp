@@ -1,19 +1,5 @@
 #include "kroki.h"
 
-#include "USLVDB.h"
-
-namespace {
-
-// MariaDB keeps the column of a step that stopped before the rows got their order.
-auto BezKolejnosci(const char* tabela)
-{
-    return [brak = BrakKolumny(tabela, "Kolejnosc")](TSLVBazaDanych& baza) {
-        return baza.FRodzajBazyDanych == MYSQL || brak(baza);
-    };
-}
-
-}    // namespace
-
 // clang-format off
 
 std::vector<Krok> Kroki1231()
@@ -721,12 +707,12 @@ std::vector<Krok> Kroki1231()
     Kolumna("Kraj", "ZdjecieFlagi", "varchar(100) null"),
 }},
 {1265, {
-    Gdy(BezKolejnosci("FormaPlatnVnt7"), {WTransakcji({
-        Kolumna("FormaPlatnVnt7", "Kolejnosc", "numeric(9) null"),
-        Sql("update FormaPlatnVnt7 set Kolejnosc = FormaId, Zmiana = getDate() where Kolejnosc is null")})}),
-    Gdy(BezKolejnosci("SklepFormaPlatnVnt7"), {WTransakcji({
-        Kolumna("SklepFormaPlatnVnt7", "Kolejnosc", "numeric(9) null"),
-        Sql("update SklepFormaPlatnVnt7 set Kolejnosc = SklepFormaId, Zmiana = getDate() where Kolejnosc is null")})}),
+    Gdy(BrakWypelnionej("FormaPlatnVnt7", "Kolejnosc"), {WTransakcji({
+        Kolumna("FormaPlatnVnt7", "Kolejnosc", "numeric(9) null", {}, {
+            Sql("update FormaPlatnVnt7 set Kolejnosc = FormaId, Zmiana = getDate() where Kolejnosc is null")})})}),
+    Gdy(BrakWypelnionej("SklepFormaPlatnVnt7", "Kolejnosc"), {WTransakcji({
+        Kolumna("SklepFormaPlatnVnt7", "Kolejnosc", "numeric(9) null", {}, {
+            Sql("update SklepFormaPlatnVnt7 set Kolejnosc = SklepFormaId, Zmiana = getDate() where Kolejnosc is null")})})}),
 }},
 {1266, {
     Kolumna("Rola", "UprawnieniaZRoli", "smallint null"),

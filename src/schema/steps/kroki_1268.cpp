@@ -1,5 +1,7 @@
 #include "kroki.h"
 
+#include <set>
+
 #include "USLVDB.h"
 #include "USlvSt73.h"
 
@@ -7,7 +9,21 @@ namespace {
 
 constexpr char zasoby[] = "ZASOBY";    // the file group of long resources
 
-bool JestMariaDB(TSLVBazaDanych& baza) { return baza.FRodzajBazyDanych == MYSQL; }
+auto Silnik(std::initializer_list<TSLVRodzajBazyDanych> rodzaje)
+{
+    return [rodzaje = std::set(rodzaje)](TSLVBazaDanych& baza) { return rodzaje.contains(baza.FRodzajBazyDanych); };
+}
+
+// What a long resource holds, in numbered portions of bytes or of text.
+Czynnosci PorcjeZasobow(const char* kolumnyBin, const char* kolumnyTxt)
+{
+    return {
+        Tabela("DlugiZasobBin", kolumnyBin, "PK_DlugiZasobBin", "ZasobId, Porcja",
+               {KluczObcy("FK_DlugiZasobBin_ZasobId", "ZasobId", "DlugiZasob")}),
+        Tabela("DlugiZasobTxt", kolumnyTxt, "PK_DlugiZasobTxt", "ZasobId, Porcja",
+               {KluczObcy("FK_DlugiZasobTxt_ZasobId", "ZasobId", "DlugiZasob")}),
+    };
+}
 
 }    // namespace
 
@@ -455,25 +471,19 @@ std::vector<Krok> Kroki1268()
             "PK_DlugiZasob", "ZasobId", {
             Indeks("IxDlugiZasob_CentrZasobId", "CentrZasobId"),
             Indeks("IxDlugiZasob_Zmiana", "Zmiana")}),
-        Tabela("DlugiZasobBin", R"(
-            ZasobId  numeric(9)      not null,
-            Porcja   smallint        not null,
-            Dane     varbinary(max)  not null)",
-            "PK_DlugiZasobBin", "ZasobId, Porcja", {
-            KluczObcy("FK_DlugiZasobBin_ZasobId", "ZasobId", "DlugiZasob")}),
-        // A varchar(max) in UTF-8 leaves no room for other columns in a row of MariaDB.
-        Gdy(JestMariaDB, {Tabela("DlugiZasobTxt", R"(
-            ZasobId  numeric(9)  not null,
-            Porcja   smallint    not null,
-            Dane     longtext    not null)",
-            "PK_DlugiZasobTxt", "ZasobId, Porcja", {
-            KluczObcy("FK_DlugiZasobTxt_ZasobId", "ZasobId", "DlugiZasob")})}),
-        Tabela("DlugiZasobTxt", R"(
-            ZasobId  numeric(9)    not null,
-            Porcja   smallint      not null,
-            Dane     varchar(max)  not null)",
-            "PK_DlugiZasobTxt", "ZasobId, Porcja", {
-            KluczObcy("FK_DlugiZasobTxt_ZasobId", "ZasobId", "DlugiZasob")}),
+        // A varchar(max) in UTF-8 would leave no room for other columns in a row of MariaDB.
+        Gdy(Silnik({POSTGRESQL_8_0, MSSQLSERVER}), PorcjeZasobow(
+            "ZasobId numeric(9) not null, Porcja smallint not null, Dane varbinary(max) not null",
+            "ZasobId numeric(9) not null, Porcja smallint not null, Dane varchar(max) not null")),
+        Gdy(Silnik({MYSQL}), PorcjeZasobow(
+            "ZasobId numeric(9) not null, Porcja smallint not null, Dane varbinary(max) not null",
+            "ZasobId numeric(9) not null, Porcja smallint not null, Dane longtext not null")),
+        Gdy(Silnik({SYBASESQLANY, SYBASEASEANY}), PorcjeZasobow(
+            "ZasobId numeric(9) not null, Porcja smallint not null, Dane long binary not null",
+            "ZasobId numeric(9) not null, Porcja smallint not null, Dane long varchar not null")),
+        Gdy(Silnik({SYBASE_ASE}), PorcjeZasobow(
+            "ZasobId numeric(9) not null, Porcja smallint not null, Dane image not null",
+            "ZasobId numeric(9) not null, Porcja smallint not null, Dane text not null")),
         Tabela("SklepDlugiZasob", R"(
             ZasobId       numeric(9)   not null,
             SklepId       numeric(9)   not null,

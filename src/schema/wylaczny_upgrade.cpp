@@ -1,0 +1,162 @@
+#include "wylaczny_upgrade.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "USLVDBEr.h"
+#include "rtl/Dates.h"
+#include "silniki.h"
+#include "starsze_upgrade.h"
+#include "teksty.h"
+#include "zapytanie.h"
+
+decltype(TPowiadomieniaUpgrade::Czekanie) TPowiadomieniaUpgrade::Czekanie;
+
+namespace {
+
+// The words of a statement, each once: names of tables are among them.
+std::vector<AnsiString> Slowa(const AnsiString& sql)
+{
+    std::vector<AnsiString> slowa;
+    std::string slowo;
+    for (const char z : sql.Bytes() + " ") {
+        if ((z >= 'a' && z <= 'z') || (z >= 'A' && z <= 'Z') || (z >= '0' && z <= '9') || z == '_') {
+            slowo += z;
+            continue;
+        }
+        const AnsiString cale = AnsiString::FromBytes(std::exchange(slowo, ""));
+        if (!cale.IsEmpty() && std::ranges::find(slowa, cale) == slowa.end())
+            slowa.push_back(cale);
+    }
+    return slowa;
+}
+
+}    // namespace
+
+TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik)
+    : FBaza(baza), FSilnik(silnik), FLimit(baza.FLinkGlowny->GetQueryTimeout()), FOnQuery(baza.FLinkGlowny->OnQuery)
+{
+    baza.FLinkGlowny->SetQueryTimeout(0);
+    baza.FLinkGlowny->OnQuery = [this](TMCustomDBLink* link, AnsiString& sql, TMParams* parametry,
+                                       TMQueryContext kontekst, const Exception* blad) {
+        if (blad)
+            FNieudane = sql;
+        if (FOnQuery)
+            FOnQuery(link, sql, parametry, kontekst, blad);
+    };
+}
+
+TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza) : TWylacznyUpgrade(baza, *ZnajdzSilnik(baza.FRodzajBazyDanych))
+{
+    if (baza.GetCzyWTransakcji())    // changes that the host rolls back would count as made
+        throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
+    if (FSilnik.zajmijUpgrade)
+        Czekaj([this] { return FZajety = LiczbaSQL(FBaza, FSilnik.zajmijUpgrade, {}, 1) == 1; });
+    OgraniczCzekanie(FLimit);
+}
+
+TWylacznyUpgrade::~TWylacznyUpgrade()
+{
+    try {
+        if (FZajety) {
+            FBaza.ExecSQL(FSilnik.zwyklyLimitCzekania);
+            FBaza.ExecSQL(FSilnik.zwolnijUpgrade);
+        }
+    } catch (const std::exception&) {    // a lost connection has given it back already
+    }
+    FBaza.FLinkGlowny->OnQuery = FOnQuery;
+    FBaza.FLinkGlowny->SetQueryTimeout(FLimit);
+}
+
+void TWylacznyUpgrade::Czekaj(const std::function<bool()>& sprobuj)
+{
+    if (sprobuj())
+        return;
+    const auto dalej = [](const AnsiString& naCo) {
+        if (TPowiadomieniaUpgrade::Czekanie && !TPowiadomieniaUpgrade::Czekanie(naCo))
+            Abort();
+    };
+    const AnsiString naCo =
+        TekstBazy("CzekanieNaUpgrade", "Inny program aktualizuje bazę danych. Czekam na jego zakończenie...");
+    FBaza.LogujKomunikat(naCo);
+    do {
+        dalej(naCo);
+        Pause(250);
+    } while (!sprobuj());
+    dalej("");
+}
+
+void TWylacznyUpgrade::OgraniczCzekanie(int sekundy)
+{
+    constexpr int doba = 86400;    // as good as no limit
+    if (FSilnik.limitCzekania)
+        WykonajSQL(FBaza, FSilnik.limitCzekania, {sekundy > 0 ? sekundy : doba});
+}
+
+std::unique_ptr<TTransakcjaLinku> TWylacznyUpgrade::RozpocznijTransakcje(const AnsiString& sql)
+{
+    std::unique_ptr<TTransakcjaLinku> transakcja;
+    OgraniczCzekanie(1);
+    Czekaj([&] {
+        const TBezLogu bezLogu(FBaza);
+        transakcja = std::make_unique<TTransakcjaLinku>(*FBaza.FLinkGlowny);
+        try {
+            FBaza.ExecSQL(sql);
+            return true;
+        } catch (const Exception& blad) {
+            transakcja.reset();
+            if (!CzyZajete(blad))
+                throw;
+            return false;
+        }
+    });
+    OgraniczCzekanie(FLimit);
+    return transakcja;
+}
+
+bool TWylacznyUpgrade::CzyZajete(const Exception& blad) const
+{
+    const auto* zTematami = dynamic_cast<const EMException*>(&blad);
+    return FSilnik.zajete && zTematami && TematyBledu(*zTematami).Find(FSilnik.zajete) >= 0;
+}
+
+void TWylacznyUpgrade::ZglosZajete(const Exception& blad)
+{
+    const AnsiString tabela = CzyZajete(blad) ? ZajetaTabela() : AnsiString();
+    if (!tabela.IsEmpty())
+        throw ESLVDBError(bladUpgradeStruktury,
+                          TekstBazy("ZajetaTabela", "Na innym stanowisku używana jest tabela ") + tabela +
+                              TekstBazy("ZajetaTabela_00001", ". Zakończ tam pracę z programem i spróbuj ponownie."),
+                          &blad);
+}
+
+// A statement names several tables. In use is the one that can't be had for itself: first among those that others
+// change, then among those that they read. Once it is free again, the first table of the statement stands for it.
+AnsiString TWylacznyUpgrade::ZajetaTabela()
+{
+    std::vector<AnsiString> tabele;
+    try {
+        const TBezLogu bezLogu(FBaza);
+        std::ranges::copy_if(Slowa(FNieudane), std::back_inserter(tabele),
+                             [&](const AnsiString& slowo) { return FBaza.SprawdzCzyJestTabelaONazwie(slowo); });
+        for (const char* proba : FSilnik.probyZajecia)
+            for (const AnsiString& tabela : tabele)
+                if (proba && CzyZajeta(tabela, proba))
+                    return tabela;
+    } catch (const Exception&) {    // the failure that led here is the one to report
+    }
+    return tabele.empty() ? AnsiString() : tabele.front();
+}
+
+bool TWylacznyUpgrade::CzyZajeta(const AnsiString& tabela, const char* proba)
+{
+    const TTransakcjaLinku transakcja(*FBaza.FLinkGlowny);
+    try {
+        WykonajSQL(FBaza, proba, {KodSQL{tabela}});
+        if (FSilnik.poProbie)
+            FBaza.ExecSQL(FSilnik.poProbie);
+        return false;
+    } catch (const Exception& blad) {
+        return CzyZajete(blad);
+    }
+}

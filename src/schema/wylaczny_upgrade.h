@@ -1,0 +1,40 @@
+#pragma once
+#include "transakcja.h"
+
+struct TSilnik;
+
+// Programs that find the same old database take turns at bringing it up to date; the next one then sees what is done.
+// For another program they wait as long as it takes, in short tries, and tell TPowiadomieniaUpgrade::Czekanie. For a
+// table that a workstation keeps in use they wait no longer than the connection's limit: the whole shop would stand in
+// the queue behind them. Their own statements have no limit, since changing a large table may take long.
+//
+// Where the engine has no lock for this, they don't wait.
+class TWylacznyUpgrade {
+public:
+    explicit TWylacznyUpgrade(TSLVBazaDanych& baza);    // aborts silently when the person gives up waiting
+    ~TWylacznyUpgrade();
+    TWylacznyUpgrade(const TWylacznyUpgrade&) = delete;
+    TWylacznyUpgrade& operator=(const TWylacznyUpgrade&) = delete;
+
+    // A transaction that begins with a statement by which older programs keep each other out. It waits for them too.
+    std::unique_ptr<TTransakcjaLinku> RozpocznijTransakcje(const AnsiString& sql);
+
+    // Raises an error that names the table in use when a statement failed because it waited too long for one. Not for
+    // use inside the transaction that failed.
+    void ZglosZajete(const Exception& blad);
+
+private:
+    TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik);
+    void Czekaj(const std::function<bool()>& sprobuj);
+    void OgraniczCzekanie(int sekundy);
+    bool CzyZajete(const Exception& blad) const;
+    bool CzyZajeta(const AnsiString& tabela, const char* proba);
+    AnsiString ZajetaTabela();
+
+    TSLVBazaDanych& FBaza;
+    const TSilnik& FSilnik;
+    const int FLimit;    // of the connection, seconds; 0 none
+    const decltype(TMOdbcLink::OnQuery) FOnQuery;
+    AnsiString FNieudane;    // the last statement that failed
+    bool FZajety = false;
+};
