@@ -54,10 +54,10 @@ struct TSilnik {
     const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
     const char* listaTabel;      // 0 database name, 1 the same as literal; the names stand in the first column
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
+    const char* kluczObcy;           // 0 table, 1 key, literals; a row when the table has it
     // Lock between programs that change one key of the settings; 0 its name, a literal. It ends with the transaction,
     // or by the second text behind it. The third goes in front of the transaction.
     const char *zajmijKlucz, *zwolnijKlucz, *przedZmianaKlucza;
-    const char* kluczObcy;           // 0 table, 1 key, literals; a row when the table has it
     const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar, and Cechy where a change loses them
     const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null", 4 Cechy
 
@@ -74,6 +74,7 @@ struct TSilnik {
     // Everyday statements
     const char*
         teSameLitery;    // 0 column, 1 literal; added to their comparison where that takes "ą" and "a" for equal
+    const char* polaczTeksty;    // 0, 1 texts
     const char* ostatnieId;
     const char* ostatniaPartia;               // 0 goods item
     const char *dodajDni, *dodajDniDoDaty;    // 0 date, 1 number of days, 2 its sign where the number must have none

@@ -34,18 +34,19 @@ void DodajPlik(TSLVBazaDanych& baza, const AnsiString& nazwaBazy, const AnsiStri
     for (int i = 0; i < proby; ++i) {
         const AnsiString sciezka = plik.Sciezka + (i > 0 ? ToText(i) : "") + ".ndf";
         try {
-            baza.ExecSQL(WstawDoSQL(
-                "ALTER DATABASE {0}\r\n"
-                "ADD FILE\r\n"
-                "(\r\n"
-                "  NAME = {1},\r\n"
-                "  FILENAME = {2},\r\n"
-                "  SIZE = 8MB,\r\n"
-                "  MAXSIZE = UNLIMITED,\r\n"
-                "  FILEGROWTH = 64MB\r\n"
-                ")\r\n"
-                "TO FILEGROUP {3}\r\n",
-                {nazwaBazy, NazwaWNawiasach(plik.NazwaLogiczna), baza.Literal(sciezka), NazwaWNawiasach(grupa)}));
+            WykonajSQL(baza,
+                       "ALTER DATABASE {0}\r\n"
+                       "ADD FILE\r\n"
+                       "(\r\n"
+                       "  NAME = {1},\r\n"
+                       "  FILENAME = {2},\r\n"
+                       "  SIZE = 8MB,\r\n"
+                       "  MAXSIZE = UNLIMITED,\r\n"
+                       "  FILEGROWTH = 64MB\r\n"
+                       ")\r\n"
+                       "TO FILEGROUP {3}\r\n",
+                       {KodSQL{nazwaBazy}, KodSQL{NazwaWNawiasach(plik.NazwaLogiczna)}, sciezka,
+                        KodSQL{NazwaWNawiasach(grupa)}});
             return;
         } catch (const Exception& blad) {
             if (i == proby - 1 || !TStruktura::CzyBladTworzeniaPliku(&blad))
@@ -60,14 +61,14 @@ void TStruktura::UtworzGrupePlikow(TSLVBazaDanych* baza, const AnsiString& grupa
 {
     if (!ZnajdzSilnik(baza->FRodzajBazyDanych)->grupyPlikow)
         return;
-    const bool jestGrupa =
-        !TZapytanie(*baza, "SELECT name FROM sys.filegroups where name = " + baza->Literal(grupa)).GetEnd();
+    const bool jestGrupa = !TZapytanie(*baza, "SELECT name FROM sys.filegroups where name = {0}", {grupa}).GetEnd();
     const bool jestPlik = !TZapytanie(*baza, "SELECT name FROM sys.database_files WHERE name like '%zasoby'").GetEnd();
     if (jestGrupa && jestPlik)
         return;
     const AnsiString nazwaBazy = NazwaWNawiasach(TZapytanie(*baza, "SELECT DB_NAME()").GetFields(0)->GetAsString());
     if (!jestGrupa)
-        baza->ExecSQL("ALTER DATABASE " + nazwaBazy + "\r\nADD FILEGROUP " + NazwaWNawiasach(grupa) + "\r\n");
+        WykonajSQL(*baza, "ALTER DATABASE {0}\r\nADD FILEGROUP {1}\r\n",
+                   {KodSQL{nazwaBazy}, KodSQL{NazwaWNawiasach(grupa)}});
     DodajPlik(*baza, nazwaBazy, grupa);
 }
 

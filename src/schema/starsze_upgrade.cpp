@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "silniki.h"
 #include "transakcja.h"
 #include "zapytanie.h"
 
@@ -98,17 +97,16 @@ void TSLVBazaDanych::ZmienWpisOUpgradzie(int numer, bool dodaj, bool spokoSLV, b
         return;
 
     TTransakcja transakcja(*this);
-    ExecSQL("delete from Wersja_7_2 where Upgrade = " + ToText(numer));
+    WykonajSQL(*this, "delete from Wersja_7_2 where Upgrade = {0}", {numer});
     if (AnsiString nazwa; dodaj && ZnajdzZnanyUpgradeWgSubwersji(numer, nazwa)) {
-        const auto znak = [](bool tak) { return tak ? "1" : "null"; };
+        const auto znak = [](bool tak) { return tak ? TWartoscSQL(1) : TWartoscSQL(); };
         const char* const wpis =
             CzySaZnaczniki(*this)
                 ? "insert into Wersja_7_2 (Upgrade, Status, Nazwa, SpokoSLV, SpokoJSLVRepl, SpokoVantor)\r\n"
                   "values ({0}, 1, {1}, {2}, {3}, {4})"
                 : "insert into Wersja_7_2 (Upgrade, Status, Nazwa)\r\n"
                   "values ({0}, 1, {1})";
-        ExecSQL(
-            WstawDoSQL(wpis, {ToText(numer), Literal(nazwa), znak(spokoSLV), znak(spokoJSLVRepl), znak(spokoVantor)}));
+        WykonajSQL(*this, wpis, {numer, nazwa, znak(spokoSLV), znak(spokoJSLVRepl), znak(spokoVantor)});
     }
     transakcja.Koniec();
 }

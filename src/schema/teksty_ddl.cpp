@@ -142,7 +142,7 @@ AnsiString Kolumna(const TJezyk& jezyk, const AnsiString& nazwa, AnsiString typ,
                 break;
             }
     }
-    if (!jezyk.podobneTeksty)
+    if (!jezyk.podobneTeksty && FindText(typ, "varchar") >= 0)    // "long binary" is a type
         atrybuty = ReplaceFirst(atrybuty, "binary ", "");
     return "  " + Nazwa(jezyk, nazwa) + " " + typ + " " + atrybuty;
 }

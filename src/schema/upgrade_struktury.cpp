@@ -12,7 +12,6 @@
 
 namespace {
 
-
 std::vector<int> BrakujaceZmiany(const TSLVBazaDanych& baza)
 {
     TMacSetOfIntegers znane;

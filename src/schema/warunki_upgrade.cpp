@@ -26,10 +26,10 @@ struct TWartosc {
     AnsiString tekst;
 };
 
-TWartosc PierwszaWartosc(TKMQuery& query, const AnsiString& sql)
+TWartosc PierwszaWartosc(TKMQuery& query, const AnsiString& sql, TWartosciSQL wartosci = {})
 {
     query.Close();
-    query.SetSQL(sql);
+    query.SetSQL(ZlozSQL(*query.GetLink(), sql, wartosci));
     query.Open();
     const TWartosc wartosc{!query.GetEnd(), query.GetEnd() ? AnsiString() : Trim(query.GetFields(0)->GetAsString())};
     query.Close();
@@ -38,8 +38,8 @@ TWartosc PierwszaWartosc(TKMQuery& query, const AnsiString& sql)
 
 AnsiString Konfig(TKMQuery& query, const char* grupa, const char* nazwa)
 {
-    return PierwszaWartosc(query, AnsiString("select top 1 ParWartosc from Konfig where ParGrupa = '") + grupa +
-                                      "' and ParNazwa = '" + nazwa + "'")
+    return PierwszaWartosc(query, "select top 1 ParWartosc from Konfig where ParGrupa = {0} and ParNazwa = {1}",
+                           {grupa, nazwa})
         .tekst;
 }
 
@@ -54,9 +54,10 @@ bool CzyNieStarsza(const AnsiString& wersja, const AnsiString& minimum)
 }
 
 // A version that nobody has written counts as new enough.
-bool CzyZapisanaZgodna(TKMQuery& query, const AnsiString& sql, const AnsiString& minimum, AnsiString& zapisana)
+bool CzyZapisanaZgodna(TKMQuery& query, const AnsiString& sql, const AnsiString& nazwa, const AnsiString& minimum,
+                       AnsiString& zapisana)
 {
-    const TWartosc wersja = PierwszaWartosc(query, sql);
+    const TWartosc wersja = PierwszaWartosc(query, sql, {nazwa});
     if (wersja.jest && CzyNieStarsza(wersja.tekst, minimum))
         return true;
     zapisana = wersja.tekst;
@@ -211,9 +212,9 @@ bool TSLVBazaDanych::CzyWersjaPOSZgodna(TKMQuery* query, int numer, const AnsiSt
 {
     return numer != upgradeZWarunkami ||
            CzyZapisanaZgodna(*query,
-                             "select top 1 ParWartosc from Konfig where ParGrupa = 'Sesja' and ParNazwa like " +
-                                 query->GetLink()->Literal(wzorzec) + " order by ParNazwa desc",
-                             minimum, zapisana);
+                             "select top 1 ParWartosc from Konfig where ParGrupa = 'Sesja' and ParNazwa like {0} "
+                             "order by ParNazwa desc",
+                             wzorzec, minimum, zapisana);
 }
 
 // A shop's replication writes its version under the shop's number, the head office's server under its own name.
@@ -229,10 +230,8 @@ bool TSLVBazaDanych::CzyWersjaReplikacjiZgodna(TKMQuery* query, int numer, const
             return true;
         nazwa = "JSlvRepl_" + nrSklepu + "_Version";
     }
-    return CzyZapisanaZgodna(*query,
-                             "select top 1 ParWartosc from Konfig where ParGrupa = 'Sesja' and ParNazwa = " +
-                                 query->GetLink()->Literal(nazwa),
-                             minimum, zapisana);
+    return CzyZapisanaZgodna(*query, "select top 1 ParWartosc from Konfig where ParGrupa = 'Sesja' and ParNazwa = {0}",
+                             nazwa, minimum, zapisana);
 }
 
 bool TSLVBazaDanych::CzyDzialalOstanioSlvReplNaTejBazie(TSLVBazaDanych* baza, int dni)

@@ -1,9 +1,9 @@
 #include <climits>
 
 #include "kroki_danych.h"
+#include "silniki.h"
 #include "tollib/TdtTools.h"
 #include "ustawienia_upgrade.h"
-#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 namespace {
@@ -44,68 +44,84 @@ constexpr struct {
 
 constexpr const char* opis = "(select max(O.Tekst) from KontrOpis O where O.KontrId = K.KontrId and O.Znaczenie = {0})";
 
-AnsiString RodzajPodmiotuSQL(const AnsiString& tekst)    // kept as a text, but the history wants a number
+KodSQL RodzajPodmiotuSQL(const AnsiString& tekst)    // kept as a text, but the history wants a number
 {
     const int rodzaj = ToInt(tekst, -1);
-    return rodzaj == -1 || rodzaj < SHRT_MIN || rodzaj > SHRT_MAX ? "null" : ToText(rodzaj);
+    return {rodzaj == -1 || rodzaj < SHRT_MIN || rodzaj > SHRT_MAX ? "null" : ToText(rodzaj)};
 }
 
-// Valid from the beginning of all dates. The values stand in the order of the columns, each with a comma before it.
-void DodajDoHistorii(TSLVBazaDanych& baza, const AnsiString& kontrId, const AnsiString& rodzajPodmiotu,
-                     const AnsiString& wartosci)
+// Valid from the beginning of all dates. The texts stand in the order of the columns, each with a comma before it, and
+// are copied inside the database: the program doesn't know all letters.
+void DodajDoHistorii(TSLVBazaDanych& baza, const TWartoscSQL& kontrId, const KodSQL& rodzajPodmiotu,
+                     const AnsiString& teksty, const char* skad = "")
 {
     AnsiString nazwy;
     for (const auto& kolumna : kolumny)
         nazwy += AnsiString(", ") + kolumna.kolumna;
-    WykonajZKawalkow(baza, R"(
+    WykonajSQL(
+        baza, R"(
         insert into HistoriaKontrahenta (KontrId, RodzajPodmiotu, WazneOd, Zmiana{0})
-        values ({1}, {2}, {3}, getdate(){4}))",
-               {nazwy, kontrId, rodzajPodmiotu, TdtTools(0).ToDBField(10), wartosci});
+        select {1}, {2}, {3}, getdate(){4}{5})",
+        {KodSQL{nazwy}, kontrId, rodzajPodmiotu, KodSQL{TdtTools(0).ToDBField(10)}, KodSQL{teksty}, KodSQL{skad}});
 }
 
-AnsiString DanaFirmy(TSLVBazaDanych& baza, const AnsiString& ustawienie)
+AnsiString UstawienieFirmySQL(const TSLVBazaDanych& baza, const char* nazwa)
+{
+    return ZlozSQL(*baza.FLinkGlowny,
+                   "(select max(ParWartosc) from Konfig where ParGrupa = 'Firma' and ParNazwa = {0})", {nazwa});
+}
+
+// An empty text when the company has not set it.
+AnsiString DanaFirmySQL(TSLVBazaDanych& baza, const AnsiString& ustawienie)
 {
     const auto odczytaj = [&](const char* nazwa) { return OdczytajUstawienie(baza, {"Firma", nazwa}).value_or(""); };
-    if (ustawienie == "Nazwa1") {
-        const AnsiString ciagDalszy = odczytaj("Nazwa2");
-        return odczytaj("Nazwa1") + (ciagDalszy.IsEmpty() ? "" : " " + ciagDalszy);
-    }
+    if (ustawienie == "Nazwa1" && !odczytaj("Nazwa2").IsEmpty())
+        return PolaczTeksty(baza, {UstawienieFirmySQL(baza, "Nazwa1"), "' '", UstawienieFirmySQL(baza, "Nazwa2")});
     if (ustawienie == "Kraj") {    // the name itself in older databases: not a country of the list yet
-        TZapytanie kraj(baza,
-                        AnsiString("select Nazwa from Kraj where KrajId = ") + ToText(ToInt(odczytaj("Kraj"), -1)));
-        return kraj.GetEnd() ? "" : kraj.GetFields(0)->GetAsString();
+        const int krajId = ToInt(odczytaj("Kraj"), -1);
+        return TZapytanie(baza, "select Nazwa from Kraj where KrajId = {0}", {krajId}).GetEnd()
+                   ? AnsiString()
+                   : "(select Nazwa from Kraj where KrajId = " + ToText(krajId) + ")";
     }
-    return odczytaj(ustawienie.Bytes().c_str());
+    const std::string nazwa = ustawienie.Bytes();
+    return odczytaj(nazwa.c_str()).IsEmpty() ? AnsiString() : UstawienieFirmySQL(baza, nazwa.c_str());
+}
+
+AnsiString Skrocony(const AnsiString& tekstSQL, int szerokosc)
+{
+    return "substring(" + tekstSQL + ", 1, " + ToText(szerokosc) + ")";
 }
 
 void DodajFirme(TSLVBazaDanych& baza)
 {
-    AnsiString wartosci;
+    AnsiString teksty;
     for (const auto& kolumna : kolumny) {
-        const AnsiString dana = DanaFirmy(baza, kolumna.ustawienieFirmy);
-        wartosci += ", " + (dana.IsEmpty() ? "null" : baza.Literal(dana, kolumna.szerokosc));
+        const AnsiString dana = DanaFirmySQL(baza, kolumna.ustawienieFirmy);
+        teksty += ", " + (dana.IsEmpty() ? "null" : Skrocony(dana, kolumna.szerokosc));
     }
-    DodajDoHistorii(baza, "null", RodzajPodmiotuSQL(DanaFirmy(baza, "RodzajPodmiotu")), wartosci);
+    const AnsiString rodzaj = OdczytajUstawienie(baza, {"Firma", "RodzajPodmiotu"}).value_or("");
+    DodajDoHistorii(baza, {}, RodzajPodmiotuSQL(rodzaj), teksty);
 }
 
 void DodajSklepy(TSLVBazaDanych& baza)
 {
-    AnsiString dane;
+    AnsiString teksty;
     for (const auto& kolumna : kolumny)
-        dane += ", " + (kolumna.kolumnaKontrahenta ? kolumna.kolumnaKontrahenta
-                                                   : WstawDoSQL(opis, {ToText(kolumna.opisKontrahenta)}));
-    TZapytanie sklepy(baza, WstawDoSQL(R"(
-        select K.KontrId, {0} as RodzajPodmiotu{1}
-        from Sklep S join Kontrahent K on K.KontrId = S.SklepId left join Kraj R on R.KrajId = K.KontrKrajId
+        teksty += ", " + Skrocony(kolumna.kolumnaKontrahenta ? kolumna.kolumnaKontrahenta
+                                                             : WstawDoSQL(opis, {ToText(kolumna.opisKontrahenta)}),
+                                  kolumna.szerokosc);
+    TZapytanie sklepy(baza, R"(
+        select K.KontrId, {0} as RodzajPodmiotu
+        from Sklep S join Kontrahent K on K.KontrId = S.SklepId
         where not exists (select H.HKId from HistoriaKontrahenta H where H.KontrId = K.KontrId)
         order by K.KontrId)",
-                                       {WstawDoSQL(opis, {"146"}), dane}));
+                      {KodSQL{WstawDoSQL(opis, {"146"})}});
     for (; !sklepy.GetEnd(); sklepy.Next()) {
-        AnsiString wartosci;
-        for (int i = 0; i < std::ssize(kolumny); ++i)
-            wartosci += ", " + sklepy.GetFields(i + 2)->ToStringSQL(kolumny[i].szerokosc);
-        DodajDoHistorii(baza, sklepy.GetFields(0)->GetAsString(), RodzajPodmiotuSQL(sklepy.GetFields(1)->GetAsString()),
-                        wartosci);
+        const int kontrId = sklepy.GetFields(0)->GetAsInteger();
+        const std::string skad = "\n        from Kontrahent K left join Kraj R on R.KrajId = K.KontrKrajId\n"
+                                 "        where K.KontrId = " +
+                                 std::to_string(kontrId);
+        DodajDoHistorii(baza, kontrId, RodzajPodmiotuSQL(sklepy.GetFields(1)->GetAsString()), teksty, skad.c_str());
     }
 }
 

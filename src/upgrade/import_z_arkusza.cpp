@@ -2,7 +2,6 @@
 #include <optional>
 
 #include "kroki_danych.h"
-#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 // Templates of spreadsheet imports used to stand in one numbered list, their number under id 0. Now each kind of
@@ -119,40 +118,54 @@ std::optional<AnsiString> NowaWartosc(const AnsiString& dawna, TZapis zapis, TSz
     return std::nullopt;
 }
 
-void DodajZasob(TSLVBazaDanych& baza, int tabela, int id, const AnsiString& typ, const AnsiString& sciezka)
-{
-    WykonajZKawalkow(baza, "insert into Zasob (Tabela, Id, Typ, Sciezka) values ({0}, {1}, {2}, {3})",
-               {ToText(tabela), ToText(id), baza.Literal(typ), baza.Literal(sciezka)});
-}
-
 void UsunDawnySzablon(TSLVBazaDanych& baza, int id)
 {
-    baza.ExecSQL(AnsiString("delete from Zasob where Tabela = 1093 and Id = ") + ToText(id));
+    WykonajSQL(baza, "delete from Zasob where Tabela = 1093 and Id = {0}", {id});
+}
+
+// A text is copied inside the database, which keeps letters that the program doesn't know.
+void DodajZasob(TSLVBazaDanych& baza, int tabela, int id, const char* typ, const AnsiString& wartosc)
+{
+    WykonajSQL(baza, "insert into Zasob (Tabela, Id, Typ, Sciezka) values ({0}, {1}, {2}, {3})",
+               {tabela, id, typ, wartosc});
+}
+void KopiujZasob(TSLVBazaDanych& baza, int tabela, int id, const char* typ, int dawneId, const char* dawnyTyp)
+{
+    WykonajSQL(baza, R"(
+        insert into Zasob (Tabela, Id, Typ, Sciezka)
+        select {0}, {1}, {2}, Sciezka
+        from Zasob
+        where Tabela = 1093 and Id = {3} and Typ = {4})",
+               {tabela, id, typ, dawneId, dawnyTyp});
 }
 
 int KolejneId(TSLVBazaDanych& baza, int tabela)
 {
-    TZapytanie ostatni(baza, AnsiString("select max(Id) from Zasob where Tabela = ") + ToText(tabela));
-    return ostatni.GetFields(0)->GetAsInteger() + 1;
+    return LiczbaSQL(baza, "select max(Id) from Zasob where Tabela = {0}", {tabela}) + 1;
 }
 
 void PrzeniesSzablon(TSLVBazaDanych& baza, int dawneId)
 {
     std::map<AnsiString, AnsiString> dawne;
-    for (TZapytanie zasob(baza,
-                          AnsiString("select Typ, Sciezka from Zasob where Tabela = 1093 and Id = ") + ToText(dawneId));
+    for (TZapytanie zasob(baza, "select Typ, Sciezka from Zasob where Tabela = 1093 and Id = {0}", {dawneId});
          !zasob.GetEnd(); zasob.Next())
         dawne[zasob.GetFields(0)->GetAsString()] = zasob.GetFields(1)->GetAsString();
 
     for (const auto& szablon : szablony) {
         if (AnsiCompareText(dawne["Typ"], szablon.nazwa) != 0)
             continue;
-        UsunDawnySzablon(baza, dawneId);
+        const int odlozone = -dawneId;    // out of the way of the new one
+        WykonajSQL(baza, "update Zasob set Id = {0} where Tabela = 1093 and Id = {1}", {odlozone, dawneId});
         const int id = szablon.szablon == towar ? dawneId : KolejneId(baza, szablon.tabela);
         for (const auto& ustawienie : ustawienia)
             if (ustawienie.szablony & szablon.szablon)
-                if (const auto wartosc = NowaWartosc(dawne[ustawienie.dawna], ustawienie.zapis, szablon.szablon))
-                    DodajZasob(baza, szablon.tabela, id, ustawienie.nowa, *wartosc);
+                if (const auto wartosc = NowaWartosc(dawne[ustawienie.dawna], ustawienie.zapis, szablon.szablon)) {
+                    if (ustawienie.zapis <= niepusty && !wartosc->IsEmpty())
+                        KopiujZasob(baza, szablon.tabela, id, ustawienie.nowa, odlozone, ustawienie.dawna);
+                    else
+                        DodajZasob(baza, szablon.tabela, id, ustawienie.nowa, *wartosc);
+                }
+        UsunDawnySzablon(baza, odlozone);
     }
 }
 
@@ -164,12 +177,12 @@ void PrzeniesUstawieniaImportuZArkusza(TSLVBazaDanych& baza)
     const int ile = lista.GetEnd() ? 0 : ToInt(lista.GetFields(0)->GetAsString(), 0);
     if (ile <= 0)
         return;
-    for (TZapytanie szablon(baza, WstawDoSQL(R"(
+    for (TZapytanie szablon(baza, R"(
             select distinct Id
             from Zasob
             where Tabela = 1093 and Id between 1 and {0}
             order by Id)",
-                                             {ToText(ile)}));
+                            {ile});
          !szablon.GetEnd(); szablon.Next())
         PrzeniesSzablon(baza, szablon.GetFields(0)->GetAsInteger());
     UsunDawnySzablon(baza, 0);

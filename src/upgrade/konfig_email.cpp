@@ -1,6 +1,5 @@
 #include "kroki_danych.h"
 #include "ustawienia_upgrade.h"
-#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 // From one account for all users to settings of their own. The password is copied inside the database, since a
@@ -10,19 +9,18 @@ void RozdzielKonfiguracjeEmailNaUzytkownikow(TSLVBazaDanych& baza)
     constexpr TUstawienie login = {"KonfigEmail", "Login"}, haslo = {"KonfigEmail", "Haslo"},
                           host = {"KonfigEmail", "Host"}, port = {"KonfigEmail", "Port"},
                           uwierzytelnienia = {"KonfigEmail", "Uwierzytelnienia"}, tls = {"KonfigEmail", "TLS"};
-    constexpr const char* klucze = "('Login', 'Haslo', 'Host', 'Port', 'Uwierzytelnienia', 'TLS')";
+    const KodSQL klucze{"('Login', 'Haslo', 'Host', 'Port', 'Uwierzytelnienia', 'TLS')"};
 
     TZapytanie uzytkownicy(baza, "select UzId from Uzytkownik order by UzId");
     TZapytanie zapisane(
         baza,
-        WstawDoSQL(
-            "select ParNazwa from Konfig where ParGrupa = 'KonfigEmail' and ParNazwa in {0} and ParWartosc is not null",
-            {klucze}));
+        "select ParNazwa from Konfig where ParGrupa = 'KonfigEmail' and ParNazwa in {0} and ParWartosc is not null",
+        {klucze});
     if (uzytkownicy.GetEnd() || zapisane.GetEnd())
         return;
 
     // The common group becomes the pattern: all six settings and no other.
-    WykonajZKawalkow(baza, "delete from Konfig where ParGrupa = 'KonfigEmail' and ParNazwa not in {0}", {klucze});
+    WykonajSQL(baza, "delete from Konfig where ParGrupa = 'KonfigEmail' and ParNazwa not in {0}", {klucze});
     for (const TUstawienie& tekst : {login, haslo, host})
         if (!OdczytajUstawienie(baza, tekst))
             ZapiszUstawienie(baza, tekst, "");
@@ -32,16 +30,16 @@ void RozdzielKonfiguracjeEmailNaUzytkownikow(TSLVBazaDanych& baza)
     ZapiszUstawienie(baza, uwierzytelnienia, ToText(dawne == 0 || dawne == 1 ? 1 - dawne : dawne));
 
     for (; !uzytkownicy.GetEnd(); uzytkownicy.Next()) {
-        const AnsiString uzId = uzytkownicy.GetFields(0)->GetAsString();
-        WykonajZKawalkow(baza, "delete from Konfig where ParGrupa = 'KonfigEmail_UsId_{0}'", {uzId});
-        WykonajZKawalkow(baza, R"(
+        const int uzId = uzytkownicy.GetFields(0)->GetAsInteger();
+        WykonajSQL(baza, "delete from Konfig where ParGrupa = 'KonfigEmail_UsId_{0}'", {uzId});
+        WykonajSQL(baza, R"(
             insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
             select 'KonfigEmail_UsId_{0}', ParNazwa, max(ParWartosc)
             from Konfig
             where ParGrupa = 'KonfigEmail'
             group by ParNazwa)",
                    {uzId});
-        WykonajZKawalkow(baza, R"(
+        WykonajSQL(baza, R"(
             insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
             select 'EmailPodpis_UsId_{0}', ParNazwa, ParWartosc
             from Konfig

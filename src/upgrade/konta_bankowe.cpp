@@ -5,7 +5,6 @@
 #include "kroki_danych.h"
 #include "tollib/TxTools.h"
 #include "waluta_krajowa.h"
-#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 namespace {
@@ -19,10 +18,7 @@ AnsiString SameCyfry(const AnsiString& numer)
     return cyfry.GetText();
 }
 
-struct TBank {
-    int id = -1;    // -1: none
-    AnsiString nazwa;
-};
+constexpr int bezBanku = -1;
 
 // The banks, found by sort code or name in any letter case. Of several alike the first counts.
 class TBanki {
@@ -31,59 +27,73 @@ public:
     {
         for (TZapytanie banki(baza, "select BankId, Nazwa, NrRozliBank from Bank order by BankId"); !banki.GetEnd();
              banki.Next())
-            Zapamietaj({banki.GetFields(0)->GetAsInteger(), banki.GetFields(1)->GetAsString()},
+            Zapamietaj(banki.GetFields(0)->GetAsInteger(), banki.GetFields(1)->GetAsString(),
                        banki.GetFields(2)->GetAsString());
     }
 
-    TBank ZnajdzLubDodaj(const AnsiString& nrRozliczeniowy, const AnsiString& nazwa)
+    // `nazwa` is what the contractor calls his bank.
+    int ZnajdzLubDodaj(const AnsiString& nrRozliczeniowy, const AnsiString& nazwa, int kontrId)
     {
         if (const auto bank = FWgNumeru.find(nrRozliczeniowy); bank != FWgNumeru.end())
             return bank->second;
         if (!nazwa.Length())
-            return {};
-        if (const auto bank = FWgNazwy.find(AnsiUpperCase(nazwa)); bank != FWgNazwy.end())
-            return bank->second;
-        WykonajZKawalkow(FBaza,
-                   "insert into Bank (Nazwa, Adres, Aktywny, Zmiana, NrRozliBank) values ({0}, '', 1, getdate(), '')",
-                   {FBaza.Literal(nazwa)});
-        const TBank nowy = {FBaza.PobierzAutoId(), nazwa};
-        Zapamietaj(nowy, "");
+            return bezBanku;
+        if (const int bank = Znajdz(nazwa, kontrId); bank != bezBanku)
+            return bank;
+        WykonajSQL(FBaza, R"(
+            insert into Bank (Nazwa, Adres, Aktywny, Zmiana, NrRozliBank)
+            select Bank, '', 1, getdate(), '' from Kontrahent where KontrId = {0})",
+                   {kontrId});
+        const int nowy = FBaza.PobierzAutoId();
+        Zapamietaj(nowy, nazwa, "");
         return nowy;
     }
 
 private:
-    void Zapamietaj(const TBank& bank, const AnsiString& nrRozliczeniowy)
+    // A letter that the program doesn't know reads as a question mark, and so do others: then the database compares.
+    int Znajdz(const AnsiString& nazwa, int kontrId)
+    {
+        if (nazwa.Find("?") >= 0)
+            return LiczbaSQL(FBaza, R"(
+                select B.BankId
+                from Bank B join Kontrahent K on K.Bank = B.Nazwa
+                where K.KontrId = {0}
+                order by B.BankId)",
+                             {kontrId}, bezBanku);
+        const auto bank = FWgNazwy.find(AnsiUpperCase(nazwa));
+        return bank == FWgNazwy.end() ? bezBanku : bank->second;
+    }
+
+    void Zapamietaj(int bankId, const AnsiString& nazwa, const AnsiString& nrRozliczeniowy)
     {
         if (nrRozliczeniowy.Length())
-            FWgNumeru.emplace(nrRozliczeniowy, bank);
-        FWgNazwy.emplace(AnsiUpperCase(bank.nazwa), bank);
+            FWgNumeru.emplace(nrRozliczeniowy, bankId);
+        FWgNazwy.emplace(AnsiUpperCase(nazwa), bankId);
     }
 
     TSLVBazaDanych& FBaza;
-    std::map<AnsiString, TBank> FWgNumeru, FWgNazwy;
+    std::map<AnsiString, int> FWgNumeru, FWgNazwy;
 };
 
-// Contractors that get accounts at one bank by one pair of statements.
-struct TNoweKonta {
-    TBank bank;
-    std::vector<int> kontrahenci;
-};
-
-void DodajKonta(TSLVBazaDanych& baza, const AnsiString& numerSQL, const TNoweKonta& konta, int walId)
+// By one pair of statements for many contractors. The bank's name is copied inside the database, which knows more
+// letters than the program.
+void DodajKonta(TSLVBazaDanych& baza, int bankId, const AnsiString& numerSQL, const std::vector<int>& kontrahenci,
+                int walId)
 {
     constexpr size_t paczka = 500;
-    for (size_t od = 0; od < konta.kontrahenci.size(); od += paczka) {
+    for (size_t od = 0; od < kontrahenci.size(); od += paczka) {
         AnsiString idsy;
-        for (size_t i = od; i < std::min(od + paczka, konta.kontrahenci.size()); ++i)
-            idsy += (idsy.IsEmpty() ? "" : ", ") + ToText(konta.kontrahenci[i]);
-        WykonajZKawalkow(baza, R"(
+        for (size_t i = od; i < std::min(od + paczka, kontrahenci.size()); ++i)
+            idsy += (idsy.IsEmpty() ? "" : ", ") + ToText(kontrahenci[i]);
+        WykonajSQL(baza, R"(
             insert into KontoBankoweKontr (Numer, KontrId, Nazwa, Typ, Domyslne, Aktywne, WykazVat, BankId, WalId)
             select {0}, K.KontrId, '', 0, 1, 1, 0, {1}, {2}
             from Kontrahent K
             where K.KontrId in ({3}))",
-                   {numerSQL, konta.bank.id < 0 ? "null" : ToText(konta.bank.id), ToText(walId), idsy});
-        WykonajZKawalkow(baza, "update Kontrahent set Zmiana = getdate(){0} where KontrId in ({1})",
-                   {konta.bank.id > 0 ? ", Bank = " + baza.Literal(konta.bank.nazwa) : "", idsy});
+                   {KodSQL{numerSQL}, bankId < 0 ? TWartoscSQL() : bankId, walId, KodSQL{idsy}});
+        WykonajSQL(baza, "update Kontrahent set Zmiana = getdate(){0} where KontrId in ({1})",
+                   {KodSQL{bankId > 0 ? ", Bank = (select Nazwa from Bank where BankId = " + ToText(bankId) + ")" : ""},
+                    KodSQL{idsy}});
     }
 }
 
@@ -99,7 +109,7 @@ void PrzeniesKontaBankoweKontrahentow(TSLVBazaDanych& baza)
         przeniesione.emplace(konta.GetFields(0)->GetAsInteger(), SameCyfry(konta.GetFields(1)->GetAsString()));
 
     TBanki banki(baza);
-    std::map<std::pair<int, AnsiString>, TNoweKonta> nowe;    // by bank and by the SQL that gives the number
+    std::map<std::pair<int, AnsiString>, std::vector<int>> nowe;    // by bank and by the SQL that gives the number
     for (TZapytanie kontrahenci(baza, "select KontrId, Konto, Bank from Kontrahent where Konto <> '' order by KontrId");
          !kontrahenci.GetEnd(); kontrahenci.Next()) {
         const int kontrId = kontrahenci.GetFields(0)->GetAsInteger();
@@ -111,11 +121,10 @@ void PrzeniesKontaBankoweKontrahentow(TSLVBazaDanych& baza)
             continue;
         const AnsiString numerSQL = konto.Length() <= szerokoscNumeru ? "K.Konto" : baza.Literal(bezOdstepow);
         // The sort code follows the two check digits.
-        const TBank bank = banki.ZnajdzLubDodaj(cyfry.Substring(2, 8), kontrahenci.GetFields(2)->GetAsString());
-        TNoweKonta& konta = nowe[{bank.id, numerSQL}];
-        konta.bank = bank;
-        konta.kontrahenci.push_back(kontrId);
+        const int bankId =
+            banki.ZnajdzLubDodaj(cyfry.Substring(2, 8), kontrahenci.GetFields(2)->GetAsString(), kontrId);
+        nowe[{bankId, numerSQL}].push_back(kontrId);
     }
     for (const auto& [klucz, konta] : nowe)
-        DodajKonta(baza, klucz.second, konta, walId);
+        DodajKonta(baza, klucz.first, klucz.second, konta, walId);
 }

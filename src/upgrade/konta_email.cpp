@@ -1,15 +1,17 @@
+#include <algorithm>
 #include <climits>
 #include <map>
 #include <optional>
 #include <set>
+#include <utility>
 
 #include "kroki_danych.h"
 #include "nadawanie.h"
 #include "rtl/Exceptions.h"
+#include "tollib/Driver.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TxTools.h"
 #include "ustawienia_upgrade.h"
-#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 // The users' e-mail settings become accounts and signatures in tables of their own.
@@ -18,16 +20,33 @@ namespace {
 
 constexpr int wspolne = -1;           // stands for the user in what all users share
 constexpr int szerokoscNazwy = 60;    // of accounts and signatures
+constexpr int szerokoscTresci = 255;
+
+// A text of the settings and where it stands. It is copied inside the database, which knows more letters than the
+// program; a password never leaves it.
+struct TUstawienieEmail {
+    AnsiString wartosc, grupa, nazwa;
+
+    AnsiString SQL(const TSLVBazaDanych& baza) const
+    {
+        return grupa.IsEmpty()
+                   ? "''"
+                   : ZlozSQL(
+                         *baza.FLinkGlowny,
+                         "coalesce((select max(ParWartosc) from Konfig where ParGrupa = {0} and ParNazwa = {1}), '')",
+                         {grupa, nazwa});
+    }
+};
 
 struct TKonto {
-    std::map<AnsiString, AnsiString> ustawienia;
-    AnsiString grupaHasla;    // where the password stands; it stays inside the database
+    std::map<AnsiString, TUstawienieEmail> ustawienia;
 
-    AnsiString Tekst(const char* nazwa) const
+    TUstawienieEmail Ustawienie(const char* nazwa) const
     {
         const auto ustawienie = ustawienia.find(nazwa);
-        return ustawienie == ustawienia.end() ? AnsiString() : ustawienie->second;
+        return ustawienie == ustawienia.end() ? TUstawienieEmail() : ustawienie->second;
     }
+    AnsiString Tekst(const char* nazwa) const { return Ustawienie(nazwa).wartosc; }
     int Liczba(const char* nazwa) const    // 0 when not set, -1 when it is no small number
     {
         const int liczba = ustawienia.contains(nazwa) ? ToInt(Tekst(nazwa), -1) : 0;
@@ -40,8 +59,8 @@ struct TKonto {
 };
 
 struct TPodpis {
-    AnsiString tytul;
-    std::map<int, AnsiString> tresc;    // pieces by number
+    TUstawienieEmail tytul;
+    std::map<int, TUstawienieEmail> tresc;    // pieces by number
     int teId = -1;
 };
 
@@ -78,10 +97,7 @@ public:
     }
 
 private:
-    bool CzyPuste(const char* tabela)
-    {
-        return TZapytanie(FBaza, WstawDoSQL("select count(*) from {0}", {tabela})).GetFields(0)->GetAsInteger() == 0;
-    }
+    bool CzyPuste(const char* tabela) { return LiczbaSQL(FBaza, "select count(*) from {0}", {KodSQL{tabela}}) == 0; }
 
     void Odczytaj()
     {
@@ -95,23 +111,23 @@ private:
             where ParGrupa like 'KonfigEmail%' or ParGrupa like 'EmailPodpis%'
             order by ParGrupa)");
         for (; !konfig.GetEnd(); konfig.Next()) {
-            const AnsiString grupa = konfig.GetFields(0)->GetAsString(), nazwa = konfig.GetFields(1)->GetAsString(),
-                             wartosc = konfig.GetFields(2)->GetAsString();
-            const std::optional<int> uzId = UzytkownikGrupy(grupa);
+            const TUstawienieEmail ustawienie = {.wartosc = konfig.GetFields(2)->GetAsString(),
+                                                 .grupa = konfig.GetFields(0)->GetAsString(),
+                                                 .nazwa = konfig.GetFields(1)->GetAsString()};
+            const std::optional<int> uzId = UzytkownikGrupy(ustawienie.grupa);
             if (!uzId || !uzytkownicy.contains(*uzId))
                 continue;
-            if (grupa.Find("KonfigEmail") < 0)
-                ZapamietajPodpis(FPodpisy[*uzId], nazwa, wartosc);
-            else if (nazwa == "Haslo")
-                FKonta[*uzId].grupaHasla = grupa;
+            if (ustawienie.grupa.Find("KonfigEmail") < 0)
+                ZapamietajPodpis(FPodpisy[*uzId], ustawienie);
             else
-                FKonta[*uzId].ustawienia[nazwa] = wartosc;
+                FKonta[*uzId].ustawienia[ustawienie.nazwa] = ustawienie;
         }
     }
 
     // Tytul_1 is the title of signature 1, Tresc_1_0 the first piece of its text.
-    static void ZapamietajPodpis(TPodpisy& podpisy, const AnsiString& nazwa, const AnsiString& wartosc)
+    static void ZapamietajPodpis(TPodpisy& podpisy, const TUstawienieEmail& ustawienie)
     {
+        const AnsiString &nazwa = ustawienie.nazwa, &wartosc = ustawienie.wartosc;
         const TxTools slowa(nazwa);
         const auto numer = [&](int slowo) { return ToInt(slowa.SelectWord(slowo, '_'), -1); };
         if (nazwa == "Domyslny")
@@ -121,9 +137,9 @@ private:
         else if (nazwa == "WyborPodp")
             podpisy.wybor = ToInt(wartosc, -1) > 0;
         else if (slowa.SelectWord(0, '_') == "Tytul" && numer(1) >= 0)
-            podpisy.podpisy[numer(1)].tytul = wartosc;
+            podpisy.podpisy[numer(1)].tytul = ustawienie;
         else if (slowa.SelectWord(0, '_') == "Tresc" && numer(1) >= 0 && numer(2) >= 0)
-            podpisy.podpisy[numer(1)].tresc[numer(2)] = wartosc;
+            podpisy.podpisy[numer(1)].tresc[numer(2)] = ustawienie;
     }
 
     void DodajKonta()
@@ -146,20 +162,14 @@ private:
         if (!konto.CzyMiesciSie())
             return -1;
         const int wersjaTLS = konto.Liczba("TLSWersja");    // 3 to 5
-        const AnsiString login = konto.Tekst("Login");
-        const auto tekst = [&](const char* nazwa) { return FBaza.Literal(konto.Tekst(nazwa)); };
-        AnsiString wartosci;
-        for (const AnsiString& wartosc :
-             {UzIdSQL(uzId), FBaza.Literal(login, szerokoscNazwy), FBaza.Literal(login), tekst("Host"), tekst("Port"),
-              ToText(konto.Liczba("Uwierzytelnienia")), ToText(konto.Liczba("TLS")),
-              ToText(wersjaTLS >= 3 && wersjaTLS <= 5 ? wersjaTLS - 3 : 0), tekst("Nadawca"),
-              AnsiString(konto.Liczba("WysylacKopieNaEmail") > 0 ? "1" : "0"), tekst("KopiaNaEmail")})
-            wartosci += wartosc + ", ";
-        WykonajZKawalkow(FBaza, R"(
-            insert into Email (UzId, Nazwa, Login, Host, Port, Auth, TLS, TLSVer, Nadawca, Kopia, KopiaEmail, Aktywny, Zmiana, Haslo)
-            select {0}1, getdate(),
-                coalesce((select max(ParWartosc) from Konfig where ParGrupa = {1} and ParNazwa = 'Haslo'), ''))",
-                   {wartosci, FBaza.Literal(konto.grupaHasla)});
+        const auto tekst = [&](const char* nazwa) { return KodSQL{konto.Ustawienie(nazwa).SQL(FBaza)}; };
+        WykonajSQL(FBaza, R"(
+            insert into Email (UzId, Nazwa, Login, Host, Port, Auth, TLS, TLSVer, Nadawca, Kopia, KopiaEmail, Haslo, Aktywny, Zmiana)
+            select {0}, substring({1}, 1, {2}), {1}, {3}, {4}, {5}, {6}, {7}, {8}, {9}, {10}, {11}, 1, getdate())",
+                   {UzIdSQL(uzId), tekst("Login"), szerokoscNazwy, tekst("Host"), tekst("Port"),
+                    konto.Liczba("Uwierzytelnienia"), konto.Liczba("TLS"),
+                    wersjaTLS >= 3 && wersjaTLS <= 5 ? wersjaTLS - 3 : 0, tekst("Nadawca"),
+                    konto.Liczba("WysylacKopieNaEmail") > 0 ? 1 : 0, tekst("KopiaNaEmail"), tekst("Haslo")});
         return FBaza.PobierzAutoId();
     }
 
@@ -185,40 +195,59 @@ private:
 
     int DodajPodpis(int uzId, const TPodpis& podpis)
     {
-        WykonajZKawalkow(FBaza, "insert into TrescEmail (UzId, Nazwa, Aktywny, Zmiana) values ({0}, {1}, 1, getdate())",
-                   {UzIdSQL(uzId), FBaza.Literal(podpis.tytul, szerokoscNazwy)});
+        WykonajSQL(FBaza, R"(
+            insert into TrescEmail (UzId, Nazwa, Aktywny, Zmiana)
+            select {0}, substring({1}, 1, {2}), 1, getdate())",
+                   {UzIdSQL(uzId), KodSQL{podpis.tytul.SQL(FBaza)}, szerokoscNazwy});
         const int teId = FBaza.PobierzAutoId();
-        AnsiString tresc;
-        for (const auto& [numer, kawalek] : podpis.tresc)
-            tresc += kawalek;
         // Subject, text and signature of an e-mail.
-        const AnsiString teksty[] = {
-            TMLgTools::GetString("SlvDB_USLVUpgr", "DodajPodZapiszTenwId", 0, "%TematDomyslny"),
-            TMLgTools::GetString("SlvDB_USLVUpgr", "DodajPodZapiszTenwId_00001", 0, "%TrescDomyslna"),
-            tresc,
-        };
-        for (int znaczenie = 0; znaczenie < std::ssize(teksty); ++znaczenie)
-            ZapiszTekst(teId, znaczenie, teksty[znaczenie]);
+        DodajTekst(teId, 0, 1, TMLgTools::GetString("SlvDB_USLVUpgr", "DodajPodZapiszTenwId", 0, "%TematDomyslny"));
+        DodajTekst(teId, 1, 1,
+                   TMLgTools::GetString("SlvDB_USLVUpgr", "DodajPodZapiszTenwId_00001", 0, "%TrescDomyslna"));
+        KopiujTresc(teId, 2, podpis);
         return teId;
     }
 
-    void ZapiszTekst(int teId, int znaczenie, const AnsiString& tekst)
+    void DodajTekst(int teId, int znaczenie, int kolejnosc, const TWartoscSQL& tekst)
     {
-        int kolejnosc = 0;
-        for (const AnsiString& kawalek : PodzielTekst(tekst))
-            WykonajZKawalkow(FBaza,
-                       "insert into TrescEmailTekst (TEId, Kolejnosc, Znaczenie, Tresc) values ({0}, {1}, {2}, {3})",
-                       {ToText(teId), ToText(++kolejnosc), ToText(znaczenie), FBaza.Literal(kawalek)});
+        WykonajSQL(FBaza, R"(
+            insert into TrescEmailTekst (TEId, Kolejnosc, Znaczenie, Tresc)
+            select {0}, {1}, {2}, {3})",
+                   {teId, kolejnosc, znaczenie, tekst});
+    }
+
+    // The pieces of the settings one behind the other, cut anew: only the last one may be shorter than its column.
+    void KopiujTresc(int teId, int znaczenie, const TPodpis& podpis)
+    {
+        int kolejnosc = 0, miejsce = szerokoscTresci;    // left in the row
+        AnsiString wiersz;
+        const auto zapisz = [&] {
+            if (!wiersz.IsEmpty())
+                DodajTekst(teId, znaczenie, ++kolejnosc, KodSQL{std::exchange(wiersz, "")});
+            miejsce = szerokoscTresci;
+        };
+        for (const auto& [numer, kawalek] : podpis.tresc)
+            for (int od = 0; od < kawalek.wartosc.Length();) {
+                const int ile = std::min(miejsce, kawalek.wartosc.Length() - od);
+                const AnsiString czesc =
+                    "substring(" + kawalek.SQL(FBaza) + ", " + ToText(od + 1) + ", " + ToText(ile) + ")";
+                wiersz = wiersz.IsEmpty() ? czesc : PolaczTeksty(FBaza, {wiersz, czesc});
+                od += ile;
+                miejsce -= ile;
+                if (miejsce == 0)
+                    zapisz();
+            }
+        zapisz();
     }
 
     void Powiaz(int uzId, std::initializer_list<int> rodzaje, int id)
     {
         for (int rodzaj : rodzaje)
-            WykonajZKawalkow(FBaza, "insert into PowiazanieUz (UzId, RodzajPow, Id) values ({0}, {1}, {2})",
-                       {ToText(uzId), ToText(rodzaj), ToText(id)});
+            WykonajSQL(FBaza, "insert into PowiazanieUz (UzId, RodzajPow, Id) values ({0}, {1}, {2})",
+                       {uzId, rodzaj, id});
     }
 
-    static AnsiString UzIdSQL(int uzId) { return uzId == wspolne ? AnsiString("null") : ToText(uzId); }
+    static TWartoscSQL UzIdSQL(int uzId) { return uzId == wspolne ? TWartoscSQL() : uzId; }
 
     TSLVBazaDanych& FBaza;
     std::map<int, TKonto> FKonta;    // by user
@@ -230,12 +259,12 @@ private:
 // E-mail can be set up again by hand, so it doesn't keep the shop from its program.
 void PrzeniesKonfiguracjeEmail(TSLVBazaDanych& baza)
 {
-    const bool transactSQL = baza.FRodzajBazyDanych == MSSQLSERVER || baza.FRodzajBazyDanych == SYBASE_ASE;
-    baza.ExecSQL(transactSQL ? "save transaction PrzedEmail" : "savepoint PrzedEmail");
+    const TSavepoint przedEmail(baza.FLinkGlowny->GetEngineName(), "PrzedEmail");
+    baza.ExecSQL(przedEmail.Set);
     try {
         TPrzenoszenieEmail(baza).Wykonaj();
     } catch (const Exception& blad) {
-        baza.ExecSQL(transactSQL ? "rollback transaction PrzedEmail" : "rollback to savepoint PrzedEmail");
+        baza.ExecSQL(przedEmail.GoBack);
         baza.LogujKomunikat("Nie przeniesiono ustawień e-mail. " + blad.GetMessage());
     }
 }

@@ -1,27 +1,27 @@
-#include "USLVDB.h"
 #include "kroki_danych.h"
-#include "wykonaj_sql.h"
+#include "polecenie_sql.h"
 
 void DodajOpisyOdbiorcowIDostawcow(TSLVBazaDanych& baza)
 {
     constexpr struct {
-        const char *znaczenie, *rodzaj;
-    } noweOpisy[] = {{"123", "Odbiorca"}, {"124", "Dostawca"}};
+        int znaczenie;
+        const char* rodzaj;
+    } noweOpisy[] = {{123, "Odbiorca"}, {124, "Dostawca"}};
     for (const auto& opis : noweOpisy)
-        WykonajZKawalkow(baza, R"(
+        WykonajSQL(baza, R"(
             insert into KontrOpis (KontrId, Znaczenie, Tekst)
             select K.KontrId, {0}, '1'
             from Kontrahent K
             where K.{1} = 1
               and not exists (select O.KontrId from KontrOpis O where O.KontrId = K.KontrId and O.Znaczenie = {0}))",
-                   {opis.znaczenie, opis.rodzaj});
+                   {opis.znaczenie, KodSQL{opis.rodzaj}});
     baza.ExecSQL("update Kontrahent set Zmiana = getdate() where Odbiorca = 1 or Dostawca = 1");
 }
 
 void DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza)
 {
-    for (const char* znaczenie : {"127", "129", "130"})
-        WykonajZKawalkow(baza, R"(
+    for (const int znaczenie : {127, 129, 130})
+        WykonajSQL(baza, R"(
             insert into KontrOpis (KontrId, Znaczenie, Tekst)
             select K.KontrId, {0}, '0'
             from Kontrahent K
@@ -34,8 +34,8 @@ void DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza)
 
 void KopiujOpisKontrahentow109(TSLVBazaDanych& baza)
 {
-    for (const char* znaczenie : {"157", "158"})
-        WykonajZKawalkow(baza, R"(
+    for (const int znaczenie : {157, 158})
+        WykonajSQL(baza, R"(
             insert into KontrOpis (KontrId, Znaczenie, Tekst)
             select K.KontrId, {0}, K.Tekst
             from KontrOpis K

@@ -1,7 +1,6 @@
 #include "kroki_danych.h"
 #include "ustawienia_upgrade.h"
 #include "waluta_krajowa.h"
-#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 int WalutaKrajowa(TSLVBazaDanych& baza)
@@ -29,7 +28,7 @@ int ZnajdzLubDodajPolske(TSLVBazaDanych& baza)    // -1 when no currency is ther
     const int walId = WalutaKrajowa(baza);
     if (walId <= 0)
         return -1;
-    WykonajZKawalkow(baza, "insert into Kraj (WalId, Kod, Nazwa, Aktywny) values ({0}, 'PL', 'Polska', 1)", {ToText(walId)});
+    WykonajSQL(baza, "insert into Kraj (WalId, Kod, Nazwa, Aktywny) values ({0}, 'PL', 'Polska', 1)", {walId});
     return baza.PobierzAutoId();
 }
 

@@ -1,6 +1,5 @@
 #include "kroki_danych.h"
 #include "rtl/Exceptions.h"
-#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 void ZerujPoziomCenTowarow(TSLVBazaDanych& baza)
@@ -33,9 +32,9 @@ void DodajPanelAktualnosci(TSLVBazaDanych& baza)
 
 void OznaczPaneleJakoZmienione(TSLVBazaDanych& baza) { baza.ExecSQL("update Panel set Zmiana = getdate()"); }
 
-static void DodajNotatkiSklepuInternetowego(TSLVBazaDanych& baza, const char* numer)
+static void DodajNotatkiSklepuInternetowego(TSLVBazaDanych& baza, int numer)
 {
-    WykonajZKawalkow(baza, R"(
+    WykonajSQL(baza, R"(
         insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii)
         select T.TowId, {0}, '1', '0'
         from Towar T
@@ -69,10 +68,10 @@ void UstawGlowneTowaryArtykulow(TSLVBazaDanych& baza)
             where T.SklepId = SklepArtykul.SklepId and T.SklepArtId = SklepArtykul.SklepArtId
               and SklepArtykul.GlownySklepTowId is null)");
     }
-    DodajNotatkiSklepuInternetowego(baza, "138");
+    DodajNotatkiSklepuInternetowego(baza, 138);
 }
 
-void DodajNotatkiTowarowSklepuInternetowego(TSLVBazaDanych& baza) { DodajNotatkiSklepuInternetowego(baza, "148"); }
+void DodajNotatkiTowarowSklepuInternetowego(TSLVBazaDanych& baza) { DodajNotatkiSklepuInternetowego(baza, 148); }
 
 // Kind 4 is told by the positions: the first, numbered 1, has goods tracked by batches (3), the others take less than a
 // whole piece, and there are at least two, each with goods of its own.
@@ -107,8 +106,8 @@ void ZmienNazwyKategoriiZewnBazy(TSLVBazaDanych& baza)
     if (dawna < 0)
         return;
     if (nowa >= 0)
-        baza.ExecSQL(AnsiString("update Kategoria set Nazwa = 'TamrixOld' where KatId = ") + ToText(nowa));
-    baza.ExecSQL(AnsiString("update Kategoria set Nazwa = 'Tamrix' where KatId = ") + ToText(dawna));
+        WykonajSQL(baza, "update Kategoria set Nazwa = 'TamrixOld' where KatId = {0}", {nowa});
+    WykonajSQL(baza, "update Kategoria set Nazwa = 'Tamrix' where KatId = {0}", {dawna});
 }
 
 void DodajDomyslneReguly(TSLVBazaDanych& baza)
@@ -121,11 +120,11 @@ void DodajDomyslneReguly(TSLVBazaDanych& baza)
         {103, "Ręczna zmiana ceny towaru"},   {104, "Rabat kontrahenta"},
     };
     for (const auto& regula : reguly)
-        if (TZapytanie(baza, AnsiString("select RegulaId from Regula where Typ = ") + ToText(regula.typ)).GetEnd())
-            WykonajZKawalkow(baza, R"(
+        if (TZapytanie(baza, "select RegulaId from Regula where Typ = {0}", {regula.typ}).GetEnd())
+            WykonajSQL(baza, R"(
                 insert into Regula (Nazwa, Typ, Priorytet, Aktywny, Zmiana, Utworzono)
-                values ('{0}', {1}, 0, 1, getdate(), getdate()))",
-                       {regula.nazwa, ToText(regula.typ)});
+                values ({0}, {1}, 0, 1, getdate(), getdate()))",
+                       {regula.nazwa, regula.typ});
 }
 
 void UstawOpcje2Dokumentow146(TSLVBazaDanych& baza)

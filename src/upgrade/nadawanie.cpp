@@ -1,6 +1,7 @@
 #include "nadawanie.h"
 
-#include "wykonaj_sql.h"
+#include "polecenie_sql.h"
+#include "silniki.h"
 
 namespace {
 
@@ -9,14 +10,15 @@ void DlaKazdego(TRodzajeUprawnien rodzaje, TCzynnosc czynnosc)
 {
     for (const TZakresUprawnien& zakres : rodzaje)
         for (int rodzaj = zakres.pierwszy; rodzaj <= zakres.ostatni; ++rodzaj)
-            czynnosc(ToText(rodzaj));
+            czynnosc(rodzaj);
 }
 
 // Does a user that the head office keeps for a shop hold the kind? 0 or 1.
-AnsiString PosiadaWSklepie(const AnsiString& rodzaj)
+AnsiString PosiadaWSklepie(int rodzaj)
 {
     return WstawDoSQL(
-        "(select count(*) from UprawnienieNaSklep P where P.UzNSId = UzNaSklep.UzNSId and P.Rodzaj = {0})", {rodzaj});
+        "(select count(*) from UprawnienieNaSklep P where P.UzNSId = UzNaSklep.UzNSId and P.Rodzaj = {0})",
+        {ToText(rodzaj)});
 }
 
 // The stamp sends the users to their shops. One for all kinds: PostgreSQL keeps each state of a row until the
@@ -24,7 +26,7 @@ AnsiString PosiadaWSklepie(const AnsiString& rodzaj)
 void OznaczUzytkownikowSklepow(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje)
 {
     AnsiString brakuje;
-    DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
+    DlaKazdego(rodzaje, [&](int rodzaj) {
         brakuje += AnsiString(brakuje.IsEmpty() ? "" : " or ") + PosiadaWSklepie(rodzaj) + " = 0";
     });
     baza.ExecSQL("update UzNaSklep set Zmiana = getdate() where " + brakuje);
@@ -43,13 +45,13 @@ AnsiString nadawanie::Posiada(const AnsiString& warunek)
 
 void NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const AnsiString& komu)
 {
-    DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
-        WykonajZKawalkow(baza, R"(
+    DlaKazdego(rodzaje, [&](int rodzaj) {
+        WykonajSQL(baza, R"(
             insert into Uprawnienie (UzId, Rodzaj)
             select U.UzId, {0}
             from Uzytkownik U
             where (select count(*) from Uprawnienie P where P.UzId = U.UzId and P.Rodzaj = {0}) = 0{1})",
-                   {rodzaj, komu.IsEmpty() ? "" : " and " + komu});
+                   {rodzaj, KodSQL{komu.IsEmpty() ? komu : " and " + komu}});
     });
 }
 
@@ -58,19 +60,19 @@ void DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, T
     AnsiString komu, komuWSklepie;
     if (wymagany >= 0) {
         komu = Posiada(wymagany);
-        komuWSklepie = " and " + PosiadaWSklepie(ToText(wymagany)) + " = 1";
+        komuWSklepie = " and " + PosiadaWSklepie(wymagany) + " = 1";
     }
     if (narzucac)
         komu += AnsiString(komu.IsEmpty() ? "" : " and ") + "U.CentrUzNSId is null";
 
     OznaczUzytkownikowSklepow(baza, rodzaje);
-    DlaKazdego(rodzaje, [&](const AnsiString& rodzaj) {
-        WykonajZKawalkow(baza, R"(
+    DlaKazdego(rodzaje, [&](int rodzaj) {
+        WykonajSQL(baza, R"(
             insert into UprawnienieNaSklep (UzNSId, Rodzaj)
             select UzNSId, {0}
             from UzNaSklep
             where {1} = 0{2})",
-                   {rodzaj, PosiadaWSklepie(rodzaj), komuWSklepie});
+                   {rodzaj, KodSQL{PosiadaWSklepie(rodzaj)}, KodSQL{komuWSklepie}});
     });
     NadajUprawnienia(baza, rodzaje, komu);
 }

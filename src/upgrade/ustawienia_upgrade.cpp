@@ -1,12 +1,12 @@
 #include "ustawienia_upgrade.h"
 
-#include "wykonaj_sql.h"
+#include "silniki.h"
 #include "zapytanie.h"
 
 std::optional<AnsiString> OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
 {
-    TZapytanie zapytanie(baza, WstawDoSQL("select ParWartosc from Konfig where ParGrupa = '{0}' and ParNazwa = '{1}'",
-                                          {ustawienie.grupa, ustawienie.nazwa}));
+    TZapytanie zapytanie(baza, "select ParWartosc from Konfig where ParGrupa = {0} and ParNazwa = {1}",
+                         {ustawienie.grupa, ustawienie.nazwa});
     if (zapytanie.GetEnd())
         return std::nullopt;
     return zapytanie.GetFields(0)->GetAsString();
@@ -20,26 +20,35 @@ int OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domy
 void ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc)
 {
     UsunUstawienie(baza, ustawienie);
-    WykonajZKawalkow(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('{0}', '{1}', {2})",
-               {ustawienie.grupa, ustawienie.nazwa, baza.Literal(wartosc)});
+    WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ({0}, {1}, {2})",
+               {ustawienie.grupa, ustawienie.nazwa, wartosc});
 }
 
 void UsunUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
 {
-    WykonajZKawalkow(baza, "delete from Konfig where ParGrupa = '{0}' and ParNazwa = '{1}'",
+    WykonajSQL(baza, "delete from Konfig where ParGrupa = {0} and ParNazwa = {1}",
                {ustawienie.grupa, ustawienie.nazwa});
 }
 
 void KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaUstawienia> kopie)
 {
     for (const TKopiaUstawienia& kopia : kopie)
-        WykonajZKawalkow(baza, R"(
+        WykonajSQL(baza, R"(
             insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
-            select '{2}', '{3}', K.ParWartosc
+            select {2}, {3}, K.ParWartosc
             from Konfig K
-            where K.ParGrupa = '{0}' and K.ParNazwa = '{1}'
-              and not exists (select N.ParNazwa from Konfig N where N.ParGrupa = '{2}' and N.ParNazwa = '{3}'))",
+            where K.ParGrupa = {0} and K.ParNazwa = {1}
+              and not exists (select N.ParNazwa from Konfig N where N.ParGrupa = {2} and N.ParNazwa = {3}))",
                    {kopia.skad.grupa, kopia.skad.nazwa, kopia.dokad.grupa, kopia.dokad.nazwa});
+}
+
+AnsiString PolaczTeksty(const TSLVBazaDanych& baza, std::initializer_list<AnsiString> tekstySQL)
+{
+    AnsiString wynik;
+    for (const AnsiString& tekst : tekstySQL)
+        wynik =
+            wynik.IsEmpty() ? tekst : WstawDoSQL(ZnajdzSilnik(baza.FRodzajBazyDanych)->polaczTeksty, {wynik, tekst});
+    return wynik;
 }
 
 std::vector<AnsiString> PodzielTekst(const AnsiString& tekst)

@@ -21,5 +21,8 @@ struct TKopiaUstawienia {
 };
 void KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaUstawienia> kopie);
 
+// One SQL text of several, as this engine joins them.
+AnsiString PolaczTeksty(const TSLVBazaDanych& baza, std::initializer_list<AnsiString> tekstySQL);
+
 // Long texts are stored in pieces of 255 characters, the last one shorter; an empty text has none.
 std::vector<AnsiString> PodzielTekst(const AnsiString& tekst);

@@ -2,7 +2,6 @@
 
 #include "kroki_danych.h"
 #include "ustawienia_upgrade.h"
-#include "wykonaj_sql.h"
 #include "zapytanie.h"
 
 namespace {
@@ -40,14 +39,14 @@ const char* ZnajdzWojewodztwo(const AnsiString& tekst)    // in any letter case;
 void UjednolicAdresy(TSLVBazaDanych& baza, const char* tabela)
 {
     std::set<AnsiString> inaczejZapisane;
-    for (TZapytanie adresy(baza, WstawDoSQL("select Tekst from {0} where Znaczenie = 115", {tabela})); !adresy.GetEnd();
+    for (TZapytanie adresy(baza, "select Tekst from {0} where Znaczenie = 115", {KodSQL{tabela}}); !adresy.GetEnd();
          adresy.Next())
         inaczejZapisane.insert(adresy.GetFields(0)->GetAsString());
     for (const AnsiString& tekst : inaczejZapisane)
         // "like" keeps apart what "=" takes for equal on MariaDB: texts with blanks at the end.
         if (const char* nazwa = ZnajdzWojewodztwo(tekst); nazwa && tekst != nazwa)
-            WykonajZKawalkow(baza, "update {0} set Tekst = {1} where Znaczenie = 115 and Tekst like {2}",
-                       {tabela, baza.Literal(nazwa), baza.Literal(tekst)});
+            WykonajSQL(baza, "update {0} set Tekst = {1} where Znaczenie = 115 and Tekst like {2}",
+                       {KodSQL{tabela}, nazwa, tekst});
 }
 
 // Each further address has 20 numbers of its own; 61 tells how many there are.
@@ -59,9 +58,8 @@ void UjednolicDodatkoweAdresy(TSLVBazaDanych& baza, const char* select, const ch
         const int ile = ToInt(adresy.GetFields(2)->GetAsString(), 0);
         const char* nazwa = ZnajdzWojewodztwo(tekst);
         if ((znaczenie - 8009) % 20 == 0 && (znaczenie - 8009) / 20 < ile && nazwa && tekst != nazwa)
-            WykonajZKawalkow(baza, zmiana,
-                       {baza.Literal(nazwa), ToText(znaczenie), adresy.GetFields(3)->GetAsString(),
-                        adresy.GetFields(4)->GetAsString()});
+            WykonajSQL(baza, zmiana,
+                       {nazwa, znaczenie, adresy.GetFields(3)->GetAsInteger(), adresy.GetFields(4)->GetAsInteger()});
     }
 }
 

@@ -241,6 +241,47 @@ TEST_P(KrokiDanych, SzablonyImportuZArkusza)
               "3,Werfikacja,0");
 }
 
+// Letters that the programs' code page lacks stay in the database while texts move. The sample shop on MariaDB has
+// none.
+TEST_P(KrokiDanych, LiterySpozaStronyKodowej)
+{
+    const AnsiString zhe = GetParam() == MYSQL ? "'Ż'" : "chr(1046)", yu = GetParam() == MYSQL ? "'Ó'" : "chr(1070)";
+    const auto ile = [&](const AnsiString& tabela, const AnsiString& kolumna, const AnsiString& litera) {
+        return Wynik("select count(*) from " + tabela + " where " + kolumna + " = concat('O''Neil ', " + litera + ")");
+    };
+    const auto wpisz = [&](const AnsiString& grupa, const AnsiString& nazwa, const AnsiString& litera) {
+        Slv.ExecSQL("insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('" + grupa + "', '" + nazwa +
+                    "', concat('O''Neil ', " + litera + "))");
+    };
+    for (const auto& [kontrId, litera] : {std::pair(1, zhe), {2, yu}, {3, yu}})
+        Slv.ExecSQL("update Kontrahent set Konto = '33-44', Bank = concat('O''Neil ', " + litera +
+                    ") where KontrId = " + ToText(kontrId));
+    Krok(126, 194);
+    EXPECT_EQ(ile("Bank", "Nazwa", zhe) + ile("Bank", "Nazwa", yu), "11");
+    EXPECT_EQ(ile("Kontrahent", "Bank", zhe) + ile("Kontrahent", "Bank", yu), "12");
+
+    Wpisz("Firma", "Nazwa2=");
+    wpisz("Firma", "Nazwa1", zhe);
+    Krok(129, 130);
+    EXPECT_EQ(ile("HistoriaKontrahenta", "Nazwa", zhe) + ile("HistoriaKontrahenta", "Bank", yu), "11");
+
+    for (const char* grupa : {"KonfigEmail", "EmailPodpis"})
+        Wpisz(grupa, "");
+    wpisz("KonfigEmail", "Nadawca", zhe);
+    wpisz("EmailPodpis", "Tytul_1", zhe);
+    wpisz("EmailPodpis", "Tresc_1_0", yu);
+    Krok(127, 147);
+    EXPECT_EQ(ile("Email", "Nadawca", zhe) + ile("TrescEmail", "Nazwa", zhe) + ile("TrescEmailTekst", "Tresc", yu),
+              "111");
+
+    Slv.ExecSQL("delete from Zasob");
+    Slv.ExecSQL("insert into Zasob (Tabela, Id, Typ, Sciezka) values (1093, 0, 'Ile', '1'), (1093, 1, 'Typ', 'Kontr'), "
+                "(1093, 1, 'Nazwa', concat('O''Neil ', " +
+                zhe + "))");
+    Krok(126, 161);
+    EXPECT_EQ(ile("Zasob", "Tabela = 1139 and Sciezka", zhe), "1");
+}
+
 TEST_P(KrokiDanych, WzorceWgPozycji)
 {
     Slv.ExecSQL("update Towar set SledzPartii = 3 where TowId = 1");

@@ -10,14 +10,6 @@
 
 namespace {
 
-// A mark inside a transaction, to which a refused batch goes back.
-struct TSavepoint {
-    const char *Set, *GoBack, *Release;     // null: it needs no release
-};
-const TSavepoint standardSavepoint = {"savepoint PrzedPaczka", "rollback to savepoint PrzedPaczka",
-                                      "release savepoint PrzedPaczka"};
-const TSavepoint namedTransaction = {"save transaction PrzedPaczka", "rollback transaction PrzedPaczka", nullptr};
-
 // The driver forbids "set names".
 const std::vector<const char*> polishSession = {
     "set session character_set_client = cp1250",
@@ -37,17 +29,17 @@ struct TEngine {
     bool Utf8;                          // texts travel in UTF-8, else in Windows-1250
     bool RereadsRows;                   // the driver holds a result until the end, so a row can be fetched again
     const std::vector<const char*>& Settings;   // sent before anybody's statement
-    const TSavepoint& Savepoint;
+    bool SavesTransactions;             // its word for a savepoint
 };
 const std::vector<const char*> noSettings;
 const TEngine engines[] = {
     // clang-format off
-    {"PostgreSQL",                 true,  true,  unicodeSession, standardSavepoint},
-    {"MariaDB",                    false, true,  polishSession,  standardSavepoint},
-    {"MySQL",                      false, true,  polishSession,  standardSavepoint},
-    {"Microsoft SQL Server",       false, false, noSettings,     namedTransaction},
-    {"Adaptive Server Enterprise", false, false, noSettings,     namedTransaction},
-    {"",                           false, false, noSettings,     standardSavepoint},
+    {"PostgreSQL",                 true,  true,  unicodeSession, false},
+    {"MariaDB",                    false, true,  polishSession,  false},
+    {"MySQL",                      false, true,  polishSession,  false},
+    {"Microsoft SQL Server",       false, false, noSettings,     true},
+    {"Adaptive Server Enterprise", false, false, noSettings,     true},
+    {"",                           false, false, noSettings,     false},
     // clang-format on
 };
 
@@ -528,7 +520,7 @@ private:
         return SQL_SUCCEEDED(SQLSetConnectAttr(FHandle, SQL_ATTR_AUTOCOMMIT, Number(value), 0));
     }
     void FinishEndOfTransaction();
-    void Run(const char* text);                             // null: nothing
+    void Run(const AnsiString& text);                       // empty: nothing
 
     SQLHDBC FHandle = nullptr;
     std::string FEngineName;
@@ -563,9 +555,9 @@ bool TConnection::IsDead()
     return SQL_SUCCEEDED(SQLGetConnectAttr(FHandle, SQL_ATTR_CONNECTION_DEAD, &dead, 0, nullptr)) && dead == SQL_CD_TRUE;
 }
 
-void TConnection::Run(const char* text)
+void TConnection::Run(const AnsiString& text)
 {
-    if (text)
+    if (!text.IsEmpty())
         TStatement(FHandle, *FEngine, 0).Run(text);
 }
 
@@ -618,22 +610,33 @@ void TConnection::ExecuteRows(const AnsiString& text, const TMRows& rows, int ti
 {
     // Some drivers send an array in several parts and keep the earlier ones when a later one is refused.
     const bool inside = FInTransaction;
-    inside ? Run(FEngine->Savepoint.Set) : BeginTransaction();
+    const TSavepoint savepoint(EngineName(), "PrzedPaczka");
+    inside ? Run(savepoint.Set) : BeginTransaction();
     try {
         TStatement statement(FHandle, *FEngine, timeout);
         statement.Run(text, rows);
         statement.Read(nullptr);
     } catch (const Exception&) {
         try {
-            inside ? Run(FEngine->Savepoint.GoBack) : EndTransaction(false);
+            inside ? Run(savepoint.GoBack) : EndTransaction(false);
         } catch (const Exception&) {
             // The connection is gone, and the batch with it; the first failure says why.
         }
         throw;
     }
-    inside ? Run(FEngine->Savepoint.Release) : EndTransaction(true);
+    inside ? Run(savepoint.Release) : EndTransaction(true);
 }
 
+}
+
+TSavepoint::TSavepoint(const AnsiString& engineName, const AnsiString& name)
+    : Set("savepoint " + name), GoBack("rollback to savepoint " + name), Release("release savepoint " + name)
+{
+    if (!EngineOf(engineName.Bytes()).SavesTransactions)
+        return;
+    Set = "save transaction " + name;
+    GoBack = "rollback transaction " + name;
+    Release = "";
 }
 
 std::unique_ptr<TMDriverConnection> ConnectOdbc(const AnsiString& connectText, int timeout)

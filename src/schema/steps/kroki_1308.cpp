@@ -273,15 +273,6 @@ std::vector<Krok> Kroki1308()
         Zmiana       datetime      not null)",
         "PK_KonfigReg", "RegId", {
         Indeks("idx_KonfigReg", "Sciezka")}),
-    // MariaDB would take names for the same that differ in their accents or in letter case.
-    Gdy([](TSLVBazaDanych& baza) { return baza.FRodzajBazyDanych == MYSQL; }, {Tabela("KonfigRegParam", R"(
-        RegId      numeric(9)    not null,
-        Nazwa      varchar(255)  binary not null,
-        Kolejnosc  smallint      not null,
-        Typ        smallint      not null,
-        Dane       varchar(255)  not null)",
-        "PK_KonfigRegParam", "RegId, Nazwa, Kolejnosc", {
-        KluczObcy("FK_KonfRegParReg", "RegId", "KonfigReg")})}),
     Tabela("KonfigRegParam", R"(
         RegId      numeric(9)    not null,
         Nazwa      varchar(255)  binary not null,
