@@ -299,6 +299,11 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     void WczytajKonfiguracjeJakZZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId);
     void ZapiszKonfiguracjeJakDoZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela, int sklepId);
 
+    // The outside goods catalogue: config/zewn_baza_towarow.h
+    // What is stored for the shop; false when something is missing that the kind of catalogue needs.
+    bool OdczytajKonfPolaczeniaZewnBazyTowarow(AnsiString& polaczenie, AnsiString& login, AnsiString& haslo,
+                                               AnsiString& token, int& rodzaj);
+
     // Workstation name and the test before machine-wide settings are written: config/nazwa_stanowiska.cpp
     static AnsiString OdczytajNazweStanowiska();
     static void FiltrujNazweStanowiska(AnsiString& nazwa);
@@ -433,6 +438,11 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
         TStringList* serweryWydruku, bool buforEtykiet, bool zAkcjamiQN,
         std::function<bool(const AnsiString& serwer, bool& juzWybrany, int& gdzie)> sprawdzSerwer,
         std::function<void()> konfigurujDrukarkiQN);
+    // The outside goods catalogue. The two questions to the program are described in FSlvDBTw.h; either may be missing.
+    bool KonfigurujUstawienieZewnBazaTowarow(
+        bool dostepnyEuroPlatform, bool dostepnyMakro, const AnsiString& tokenHosta,
+        std::function<bool(int pytanie)> komunikat,
+        std::function<int(int rodzaj, const AnsiString& adres, const AnsiString& tekst)> testUslugi);
 
     // The bar-code reader of this workstation: settings/FSLVDBRd.h says how a program reads it
     TFmSLVDBCzytnik* GetCzytnik();    // made by the first of these calls

@@ -13,9 +13,14 @@ constexpr char cyfry[] = "0123456789";
 
 AnsiString BezPolskichLiter(const AnsiString& tekst) { return Trim(TxTools(tekst).NoPl()); }
 
+TdesTools SzyfrKluczy(const AnsiString& klucz1, const AnsiString& klucz2)
+{
+    return {true, BezPolskichLiter(klucz1), BezPolskichLiter(klucz2)};
+}
+
 TdesTools Szyfr(const AnsiString& identyfikator, const AnsiString& klucz)
 {
-    return {true, BezPolskichLiter(klucz), AnsiUpperCase(BezPolskichLiter(identyfikator))};
+    return SzyfrKluczy(klucz, AnsiUpperCase(identyfikator));
 }
 
 }    // namespace
@@ -46,10 +51,21 @@ AnsiString OdszyfrujHaslo(const AnsiString& identyfikator, const AnsiString& zak
     return Trim(Szyfr(identyfikator, klucz).DecryptFromStr(Trim(zakodowane), powodzenie));
 }
 
+AnsiString ZaszyfrujTekst(const AnsiString& tekst, const AnsiString& klucz1, const AnsiString& klucz2)
+{
+    return SzyfrKluczy(klucz1, klucz2).EncryptToStr(Trim(tekst), false);
+}
+
+AnsiString OdszyfrujTekst(const AnsiString& zakodowany, const AnsiString& klucz1, const AnsiString& klucz2)
+{
+    bool powodzenie = true;
+    const AnsiString tekst = Trim(SzyfrKluczy(klucz1, klucz2).DecryptFromStr(Trim(zakodowany), powodzenie));
+    return powodzenie ? tekst : "";
+}
+
 AnsiString WyliczHaslo(const AnsiString& dane, const AnsiString& klucz1, const AnsiString& klucz2)
 {
-    const TdesTools szyfr(true, BezPolskichLiter(klucz1), BezPolskichLiter(klucz2));
-    TxTools zakodowane(szyfr.EncryptToStr(AnsiUpperCase(BezPolskichLiter(dane)), false));
+    TxTools zakodowane(SzyfrKluczy(klucz1, klucz2).EncryptToStr(AnsiUpperCase(BezPolskichLiter(dane)), false));
     zakodowane.PadRight('0', 48);
 
     const AnsiString cyfryDanych = zakodowane.GetText();

@@ -13,5 +13,10 @@ AnsiString ZaszyfrujHaslo(const AnsiString& identyfikator, AnsiString haslo, con
 AnsiString OdszyfrujHaslo(const AnsiString& identyfikator, const AnsiString& zakodowane, const AnsiString& klucz,
                           bool& powodzenie);
 
+// Any text as it stands, under two keys, whose Polish letters don't count. Blanks around it are lost. What wasn't coded
+// under these keys comes back empty.
+AnsiString ZaszyfrujTekst(const AnsiString& tekst, const AnsiString& klucz1, const AnsiString& klucz2);
+AnsiString OdszyfrujTekst(const AnsiString& zakodowany, const AnsiString& klucz1, const AnsiString& klucz2);
+
 // Eight capital letters that follow from the three texts.
 AnsiString WyliczHaslo(const AnsiString& dane, const AnsiString& klucz1, const AnsiString& klucz2);
