@@ -9,6 +9,7 @@
 #include "rodzaj_bazy.h"
 #include "rtl/Classes.h"
 #include "rtl/Dates.h"
+#include "rtl/Exceptions.h"
 #include "tollib/Integers.h"
 #include "tollib/TMOdbcLink.h"
 #include "typy_aplikacji.h"

@@ -102,6 +102,20 @@ const EMException::TTopic& EMException::GetTopics(int i) const
     return FTopics[static_cast<size_t>(i)];
 }
 
+// Code and message, then what led to it, one a line.
+static std::string WithCauses(const Exception& exception)
+{
+    std::string text;
+    for (const Exception* next = &exception; next;) {
+        const auto* const known = dynamic_cast<const EMException*>(next);
+        const AnsiString code = known ? known->MacCode() : "";
+        const AnsiString line = (code.IsEmpty() ? "" : "[" + code + "] ") + next->GetMessage();
+        text += Trim(Replace(Replace(line, "\r", ""), "\n", " ")).Utf8() + "\n";
+        next = known ? known->GetCause() : nullptr;
+    }
+    return text;
+}
+
 void EMException::ShowExceptionNow(const Exception* exception)
 {
     if (dynamic_cast<const EAbort*>(exception))
@@ -112,7 +126,7 @@ void EMException::ShowExceptionNow(const Exception* exception)
     if (Seams::ShowException)
         Seams::ShowException(*exception);
     else
-        std::fprintf(stderr, "%s\n", exception->what());
+        std::fputs(WithCauses(*exception).c_str(), stderr);
 }
 
 void EMException::ShowExceptionNow(const std::exception_ptr& error)

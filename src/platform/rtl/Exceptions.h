@@ -94,7 +94,8 @@ public:
 
     static int Language;                            // 0 while Polish texts are in use, else 1
 
-    // Nothing for EAbort, a general text for null, all else through Seams::ShowException.
+    // Nothing for EAbort, a general text for null, all else in the program's window or, without windows, with code and
+    // causes on the error stream.
     static void ShowExceptionNow(const Exception* exception);
     static void ShowExceptionNow(const std::exception_ptr& error);   // of any kind, such as one from another thread
 
