@@ -3,8 +3,11 @@
 
 #include "rtl/Seams.h"
 
-static const bool wTescie = [] {
-    const char* const folder = std::getenv("FOLDER_KOMPUTERA");
-    Seams::MachineFolder = folder ? folder : "";
-    return folder != nullptr;
-}();
+#undef main
+int PierwszyProgram(int ile, char** slowa);
+
+int main(int ile, char** slowa)
+{
+    Seams::MachineFolder = std::getenv("FOLDER_KOMPUTERA");
+    return PierwszyProgram(ile, slowa);
+}

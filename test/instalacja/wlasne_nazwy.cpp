@@ -1,5 +1,5 @@
-// A program's own names, some of which the library has too. Without optimisation each of them is a symbol of its own, and
-// none may take the place of the library's, nor the other way round.
+// A program's own names, some of which the library has too. Without optimisation each of them is a symbol of its own,
+// and none may take the place of the library's, nor the other way round.
 #include <cstdlib>
 #include <string>
 #include <vector>
@@ -46,17 +46,17 @@ int Windows1250[256];
 
 namespace Screen {
 int GetWidth() { return Moje(1); }
-}
+}    // namespace Screen
 namespace Program {
 int Id() { return Moje(1); }
-}
+}    // namespace Program
 namespace Files {
 int Count() { return Moje(1); }
-}
+}    // namespace Files
 namespace Seams {
 std::string MachineFolder = "/nowhere";
 int Now = 5;
-}
+}    // namespace Seams
 
 template <class T>
 static void Uzyj()
@@ -80,8 +80,9 @@ static const bool uzyte = [] {
     Pause(0);
     Abort();
     const bool dobre = Now() + Date() == 4 && Ticks() == 0 && ToText(12) == "12" && ToHex(1, 2).empty() &&
-                       ZnajdzKrok(3) + ZnajdzSilnik(4) == 7 && Screen::GetWidth() + Program::Id() + Files::Count() == 3 &&
-                       Application == 7 && Windows1250[65] == 0 && Seams::MachineFolder == "/nowhere" && Seams::Now == 5;
+                       ZnajdzKrok(3) + ZnajdzSilnik(4) == 7 &&
+                       Screen::GetWidth() + Program::Id() + Files::Count() == 3 && Application == 7 &&
+                       Windows1250[65] == 0 && Seams::MachineFolder == "/nowhere" && Seams::Now == 5;
     if (!dobre)
         std::abort();
     wlasne = false;
