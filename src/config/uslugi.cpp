@@ -5,6 +5,7 @@
 #include "USLVDBEr.h"
 #include "klucz_ustawien.h"
 #include "prawo_zapisu.h"
+#include "rtl/Autostart.h"
 #include "rtl/Exceptions.h"
 #include "rtl/Files.h"
 #include "rtl/System.h"
@@ -23,6 +24,8 @@ constexpr TUsluga agent        = {"Agent",        "SlvAgent.exe", "Agent Selvane
 // clang-format on
 
 const char kluczAutostartu[] = "SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\Run";
+
+AnsiString BezRozszerzenia(const AnsiString& program) { return program.Substring(0, program.Find(".exe")); }
 
 [[noreturn]] void BrakAdministratora()
 {
@@ -73,6 +76,9 @@ void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool auto
     }
     ZapiszPola(KluczMaszyny(usluga.klucz),
                {{"Baza", Trim(polaczenie), true}, {"Ponawianie", sekundyPonowienia}, wlasne});
+    // The desktop reads only its own entries, so the one of an older version's set-up is made up for, too.
+    if (Rights::IsAdministrator())
+        Autostart::Set(BezRozszerzenia(usluga.program), usluga.autostart, nowe);
     if (zmiana)
         ZapiszPola(klucz, {{usluga.autostart, nowe, true}}, false);
 }

@@ -444,6 +444,13 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
         bool dostepnyEuroPlatform, bool dostepnyMakro, const AnsiString& tokenHosta,
         std::function<bool(int pytanie)> komunikat,
         std::function<int(int rodzaj, const AnsiString& adres, const AnsiString& tekst)> testUslugi);
+    // This workstation: its name, its till server and Agent, and the KSeF token unless that is null. The last four are
+    // described in FSlvStan.h; each may be missing. The token comes back as it was edited, also without saving.
+    bool KonfigurujNazweStanowiska(
+        AnsiString* token, const AnsiString& pomocTokenu, std::function<bool(AnsiString& komunikat)> generujTokeny,
+        std::function<void(const AnsiString& stanowisko, bool poZapisie)> konfigurujCertyfikaty,
+        std::function<bool(AnsiString& opis)> czyJestCertyfikat,
+        std::function<bool(AnsiString& konfiguracja, AnsiString& pochodzenie, AnsiString& data)> podajTokenDostepowy);
 
     // The bar-code reader of this workstation: settings/FSLVDBRd.h says how a program reads it
     TFmSLVDBCzytnik* GetCzytnik();    // made by the first of these calls

@@ -56,7 +56,9 @@ TRegulaKontrolki PoleLiczby(TMEditor& edytor, int& liczba, TZakresLiczby zakres,
             [&edytor, &liczba, zakres, wUzyciu] {
                 const bool wlaczona = !wUzyciu || wUzyciu();
                 edytor.DiscardEditor();
-                edytor.SetText(ToText(wlaczona ? liczba : zakres.Domyslna));
+                edytor.SetText(wlaczona                  ? ToText(liczba)
+                               : zakres.PustePozaUzyciem ? AnsiString()
+                                                         : ToText(zakres.Domyslna));
                 edytor.SetEnabled(wlaczona);
             }};
 }

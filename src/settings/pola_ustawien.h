@@ -18,8 +18,9 @@ AnsiString WybranaZListy(TCustomComboBox& lista);    // also one that was typed;
 struct TZakresLiczby {
     int Domyslna, Od, Do;
     bool PoprawBledna = false;    // an unreadable or negative text gives the smallest number, else it changes nothing
+    bool PustePozaUzyciem = false;
 };
-// The rule for DodajReguly. Where the field isn't in use, it shows the default.
+// The rule for DodajReguly. Where the field isn't in use, it shows the default or nothing.
 TRegulaKontrolki PoleLiczby(TMEditor& edytor, int& liczba, TZakresLiczby zakres,
                             std::function<bool()> wUzyciu = nullptr);
 

@@ -41,10 +41,14 @@ TEST_F(Uslugi, SerwerKasowyZAutostartem)
     EXPECT_EQ("Baza=\"Sklep\" Kolejkowanie=0 Ponawianie=5000", Maszyna("SerwerKasowy"));
     EXPECT_EQ("Serwer Kasowy=\"" + Programy + "Kastel.exe\"", Autostart());
     EXPECT_EQ("Sklep 1 999 0 jest", SerKas());
+    EXPECT_EQ("[Desktop Entry]\nType=Application\nName=Serwer Kasowy\nExec=\"" +
+                  Ustawienia.Folder.Natywna("programy/Kastel.exe") + "\"\n",
+              Ustawienia.Folder.Odczytaj("autostart/Kastel.desktop"));
 
     TSLVBazaDanych::ZapiszUstawieniaSerKas(" ", true, -5, true);    // without a connection nothing is started
     EXPECT_EQ("Kolejkowanie=1 Ponawianie=-5", Maszyna("SerwerKasowy"));
     EXPECT_EQ("", Autostart());
+    EXPECT_EQ("", Ustawienia.Folder.Odczytaj("autostart/Kastel.desktop"));
     EXPECT_EQ(" 0 0 1 brak", SerKas());
 }
 

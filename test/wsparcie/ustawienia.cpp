@@ -57,7 +57,8 @@ std::string TTymczasowyFolder::Odczytaj(const std::string& nazwa) const
 
 TWlasneUstawienia::TWlasneUstawienia()
     : FKomputer(Seams::MachineFolder, Folder.Natywna("komputer")),
-      FUzytkownik(Seams::UserFolder, Folder.Natywna("uzytkownik")), FTylkoOdczyt(Seams::MachineReadOnly, false)
+      FUzytkownik(Seams::UserFolder, Folder.Natywna("uzytkownik")),
+      FAutostart(Seams::AutostartFolder, Folder.Natywna("autostart")), FTylkoOdczyt(Seams::MachineReadOnly, false)
 {
     Folder.Zapisz("komputer/secrets.txt", sekrety);
 }

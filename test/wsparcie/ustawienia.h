@@ -29,6 +29,6 @@ public:
     const TTymczasowyFolder Folder;    // komputer/registry.txt, komputer/secrets.txt, uzytkownik/registry.txt
 
 private:
-    TSubstitute<std::string> FKomputer, FUzytkownik;
+    TSubstitute<std::string> FKomputer, FUzytkownik, FAutostart;
     TSubstitute<bool> FTylkoOdczyt;
 };

@@ -9,6 +9,7 @@ std::function<void(bool)> ThreadChanged;
 
 std::string MachineFolder;
 std::string UserFolder;
+std::string AutostartFolder;
 bool MachineReadOnly = false;
 
 std::function<AnsiString()> ProgramPath;

@@ -20,6 +20,7 @@ extern std::function<void(bool running)> ThreadChanged;   // a TMThread is about
 
 extern std::string MachineFolder;                   // UTF-8 folder of the machine's registry; empty: as built
 extern std::string UserFolder;
+extern std::string AutostartFolder;                 // of entries for programs that start with the desktop
 extern bool MachineReadOnly;                        // declares the machine's registry unwritable
 
 extern std::function<AnsiString()> ProgramPath;     // own executable, with "\"
