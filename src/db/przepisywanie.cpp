@@ -86,7 +86,8 @@ std::string TopNaLimit(const std::string& sql, TSkladniaSQL skladnia = {})
         }
         const size_t koniec = std::min(sql.find_first_not_of("0123456789", liczba), sql.size());
         limity.push_back({poziom, sql.substr(liczba, koniec - liczba)});
-        UsunOdstepNaKoncu(wynik);
+        if (i < 2 || sql[i - 1] != '\n' || znaki[i - 2] != komentarz)    // else the line break ends a comment
+            UsunOdstepNaKoncu(wynik);
         i = koniec - 1;
     }
     zakonczPolecenie();

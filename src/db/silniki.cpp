@@ -109,7 +109,7 @@ const TSilnik silniki[] = {
         .kod = "MSSQLSERVER",
         .nazwa = "Microsoft SQL Server",
         .dialekt = 2, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
-        .skladnia = {.nawiasy = true},
+        .skladnia = {.nawiasy = true, .wKomentarzach = true},
         .komentarzGubiFormatDaty = true,
         .sesja = {
             "set ANSI_NULLS ON",
@@ -182,6 +182,7 @@ const TSilnik silniki[] = {
         .kod = "POSTGRESQL_8_0",
         .nazwa = "PostgreSQL",
         .dialekt = 3, .literaly = 3, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
+        .skladnia = {.wKomentarzach = true},
         .limitNaKoncu = true,
         .likeRozrozniaLitery = true,
         .sesja = {
@@ -288,7 +289,7 @@ const TSilnik silniki[] = {
         .kod = "MYSQL",
         .nazwa = "MariaDB / MySQL",
         .dialekt = 3, .literaly = 2, .paczka = 20, .replikacjaPoJednym = true, .wieleWierszy = false, .klonyWPuli = false,
-        .skladnia = {.ukosnik = true, .krzyzyk = true},
+        .skladnia = {.ukosnik = true, .krzyzyk = true, .odstepPoKreskach = true},
         .limitNaKoncu = true,
         .int1ToTyp = true,
         .sesja = {

@@ -17,9 +17,11 @@ enum TRodzajZnaku : char {
 
 // What engines read in ways of their own.
 struct TSkladniaSQL {
-    bool ukosnik = false;    // in texts "\" takes the next character along
-    bool nawiasy = false;    // [ opens a name
-    bool krzyzyk = false;    // # opens a comment
+    bool ukosnik = false;             // in texts "\" takes the next character along
+    bool nawiasy = false;             // [ opens a name
+    bool krzyzyk = false;             // # opens a comment
+    bool odstepPoKreskach = false;    // 5--1 is 6: only a blank behind "--" makes a comment
+    bool wKomentarzach = false;       // a comment may hold others, each with an end of its own
 };
 
 class TSkaner {
@@ -36,8 +38,8 @@ public:
             else if (sql[i] == '[' && skladnia.nawiasy)
                 i = Oznacz(i, KoniecCytatu(i, ']', false), nazwa);
             else if (sql.substr(i, 2) == "/*")
-                i = Oznacz(i, KoniecKomentarza(i), komentarz);
-            else if (sql.substr(i, 2) == "--" || (sql[i] == '#' && skladnia.krzyzyk))
+                i = Oznacz(i, KoniecKomentarza(i, skladnia.wKomentarzach), komentarz);
+            else if (CzyKreski(i, skladnia.odstepPoKreskach) || (sql[i] == '#' && skladnia.krzyzyk))
                 i = Oznacz(i, std::min(sql.find('\n', i), sql.size()), komentarz);
             else
                 ++i;
@@ -62,10 +64,24 @@ private:
                 return i + 1;
         return FSQL.size();
     }
-    size_t KoniecKomentarza(size_t od) const
+    size_t KoniecKomentarza(size_t od, bool wKomentarzach) const
     {
-        const size_t i = FSQL.find("*/", od + 2);
-        return i == std::string_view::npos ? FSQL.size() : i + 2;
+        int otwarte = 1;
+        for (size_t i = od + 2; i + 1 < FSQL.size(); ++i) {
+            const std::string_view znaki = FSQL.substr(i, 2);
+            if (znaki != "*/" && !(wKomentarzach && znaki == "/*"))
+                continue;
+            otwarte += znaki == "*/" ? -1 : 1;
+            if (otwarte == 0)
+                return i + 2;
+            ++i;
+        }
+        return FSQL.size();
+    }
+    bool CzyKreski(size_t i, bool odstepPoKreskach) const
+    {
+        return FSQL.substr(i, 2) == "--" &&
+               (!odstepPoKreskach || i + 2 == FSQL.size() || static_cast<unsigned char>(FSQL[i + 2]) <= ' ');
     }
     // PostgreSQL's E'it\'s'.
     bool CzyPoE(size_t i) const

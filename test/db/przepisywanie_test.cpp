@@ -33,6 +33,7 @@ TEST(Przepisywanie, TopStajeSieLimitem)
         // An apostrophe in a comment opens no text, and its parentheses close nothing.
         {"select /* it's */ top 5 a -- don't :)\n from t", "select /* it's */ a -- don't :)\n from t\r\nlimit 5"},
         {"(select top 3 a -- :)\n from t)", "(select a -- :)\n from t limit 3)"},
+        {"select -- ceny\r\ntop 5 a from t", "select -- ceny\r\n a from t\r\nlimit 5"},
         // What follows the number is looked at too.
         {"select top 5'top 6 x', (select top 1(b) from u)", "select'top 6 x', (select(b) from u limit 1)\r\nlimit 5"},
     };
@@ -53,6 +54,7 @@ TEST(Przepisywanie, PolecenieDlaSilnika)
         {POSTGRESQL_8_0, "\"Tom's like\" like 'a' and x = E'it\\'s' and y like 'b'",
          "\"Tom's like\" ilike 'a' and x = E'it\\'s' and y ilike 'b'"},
         {POSTGRESQL_8_0, "select top 5 x from t", "select x from t\r\nlimit 5"},
+        {POSTGRESQL_8_0, "/* a /* b */ don't */ x like y", "/* a /* b */ don't */ x ilike y"},
         {MSSQLSERVER, "-- towary\r\nselect top 5 x", "set DATEFORMAT ymd\r\n-- towary\r\nselect top 5 x"},
         {MSSQLSERVER, "/* towary */ select x like y", "set DATEFORMAT ymd\r\n/* towary */ select x like y"},
         {MSSQLSERVER, " -- towary", " -- towary"},
@@ -62,6 +64,7 @@ TEST(Przepisywanie, PolecenieDlaSilnika)
          "update Regula set `Int1` = :Int1, `Int2`=:Int2 where Opis = 'Int1, Int2 ='"},
         {MYSQL, "select top 1 a from t where b = 'it\\' top 2 x' # don't\n and c = ' top 3 x'",
          "select a from t where b = 'it\\' top 2 x' # don't\n and c = ' top 3 x'\r\nlimit 1"},
+        {MYSQL, "select top 1 5--1 from t; --", "select 5--1 from t\r\nlimit 1; --"},
         {MYSQL, "select Int1, Int2 from Towar", "select Int1, Int2 from Towar"},
         {SYBASESQLANY, "select top 5 x from t where x like y", "select top 5 x from t where x like y"},
     };
