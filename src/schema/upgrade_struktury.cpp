@@ -43,7 +43,8 @@ void WykonajZmiane(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, int modId
 }
 
 // The mark of a run, kept from before its first change to its end: the number of its last change. The next run that
-// finds it knows that the first change without a record was stopped in the middle.
+// finds it knows that the first change without a record was stopped in the middle. A later change was not: then only the
+// removal of the mark was missing.
 class TZnacznikPrzebiegu {
 public:
     TZnacznikPrzebiegu(TSLVBazaDanych& baza, const std::vector<int>& zmiany)

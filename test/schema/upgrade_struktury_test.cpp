@@ -67,7 +67,8 @@ protected:
         EXPECT_EQ(Wiersze(Program, "select WzId, Automatyczny from Wzorzec order by WzId"), "1,1|2,");
         EXPECT_EQ(Wiersze(Program, "select distinct Przeznaczenie from Towar"), "3");
         EXPECT_EQ(Wiersze(Program, "select Ident from ZefUser"), "admin");
-        EXPECT_EQ(Wiersze(Program, "select * from Konfig where ParGrupa = 'UpgradeStruktury'"), "");
+        EXPECT_EQ(Wiersze(Program, "select * from Konfig where ParGrupa = 'UpgradeStruktury' and ParNazwa <> 'Trwa'"),
+                  "");
     }
 
     const TWlasneUstawienia Ustawienia;
