@@ -1,13 +1,12 @@
 // The goods buffer and its lists with 100,000 goods, each beside the same work done by plain means.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
-#include <sql.h>
-#include <sqlext.h>
 #include <sqlite3.h>
 
 #include <map>
 
 #include "USlvTRes.h"
+#include "odbc_wprost.h"
 #include "pamiec_towarow.h"
 #include "tollib/TdtTools.h"
 #include "wsparcie/baza.h"
@@ -17,20 +16,25 @@
 namespace {
 
 const char* const slowa[][2] = {
-    {"S", "Mleko Masło Ser Jogurt Kefir Śmietana Twaróg Chleb Bułka Rogal Drożdżówka Sok Woda Napój Lemoniada Herbata Kawa "
-          "Kakao Czekolada Cukierki Baton Ciastka Wafle Makaron Ryż Kasza Mąka Cukier Sól Olej Oliwa Ocet Ketchup Musztarda "
-          "Majonez Szynka Kiełbasa Parówki Pasztet Śledź Łosoś Tuńczyk Pstrąg Jabłka Gruszki Śliwki Ziemniaki Marchew Cebula "
-          "Czosnek Papryka Pomidor Ogórek Kapusta Sałata Proszek Płyn Mydło Szampon Żel Pasta Krem Papier Świeca Piwo"},
-    {"P", "świeży naturalny wiejski domowy tradycyjny łagodny ostry słodki gorzki żytni pszenny razowy owocowy waniliowy "
-          "truskawkowy jabłkowy miętowy cytrynowy wędzony pieczony gotowany krojony mrożony suszony ekologiczny light maxi "
-          "mini premium górski królewski babuni pełnoziarnisty bezglutenowy"},
-    {"F", "Łąka Dolina Zdrój Młyn Piekarz Ogród Sad Brzeg Wzgórze Źródło Ćma Żuraw Bocian Sokół Dąb Jesion Klon Wierzba Świt Zorza"},
+    {"S",
+     "Mleko Masło Ser Jogurt Kefir Śmietana Twaróg Chleb Bułka Rogal Drożdżówka Sok Woda Napój Lemoniada Herbata Kawa "
+     "Kakao Czekolada Cukierki Baton Ciastka Wafle Makaron Ryż Kasza Mąka Cukier Sól Olej Oliwa Ocet Ketchup Musztarda "
+     "Majonez Szynka Kiełbasa Parówki Pasztet Śledź Łosoś Tuńczyk Pstrąg Jabłka Gruszki Śliwki Ziemniaki Marchew "
+     "Cebula "
+     "Czosnek Papryka Pomidor Ogórek Kapusta Sałata Proszek Płyn Mydło Szampon Żel Pasta Krem Papier Świeca Piwo"},
+    {"P",
+     "świeży naturalny wiejski domowy tradycyjny łagodny ostry słodki gorzki żytni pszenny razowy owocowy waniliowy "
+     "truskawkowy jabłkowy miętowy cytrynowy wędzony pieczony gotowany krojony mrożony suszony ekologiczny light maxi "
+     "mini premium górski królewski babuni pełnoziarnisty bezglutenowy"},
+    {"F", "Łąka Dolina Zdrój Młyn Piekarz Ogród Sad Brzeg Wzgórze Źródło Ćma Żuraw Bocian Sokół Dąb Jesion Klon "
+          "Wierzba Świt Zorza"},
     {"M", "100g 150g 200g 250g 400g 500g 1kg 0,33l 0,5l 1l 1,5l 2l 10szt. 6x1,5l 50% 2% 3,2%"},
 };
 
 // h scatters the goods' values; the words make up their names.
 const char* const dane[] = {
-    "insert into Kontrahent (KontrId, Nazwa, Skrot, EMail, Bank, Rezerwa1) select n, concat('Producent ', n, ' sp. z o.o.'), concat('Prod. ', n), '', '', '' from Liczby where n <= 3000",
+    "insert into Kontrahent (KontrId, Nazwa, Skrot, EMail, Bank, Rezerwa1) select n, concat('Producent ', n, ' sp. z "
+    "o.o.'), concat('Prod. ', n), '', '', '' from Liczby where n <= 3000",
     "insert into Artykul (ArtId, ArtNazwa) select n, concat('Artykuł ', h) from Liczby where n <= 31000",
     "insert into Asort (AsId, Nazwa) select n, concat('Asortyment ', h) from Liczby where n <= 1150",
     "insert into Kategoria (KatId, Nazwa) select n, concat('Kategoria ', h) from Liczby where n <= 1300",
@@ -49,16 +53,23 @@ const char* const dane[] = {
         '0;5;10;20', '2024-05-06 07:08:09', concat('0', 1000000 + mod(h, 9999)), 0, 0
     from Liczby L join Slowa S on S.Rodzaj = 'S' and S.Nr = mod(h, 64) join Slowa P on P.Rodzaj = 'P' and P.Nr = mod(cast(floor(h / 64) as decimal(9)), 33)
         join Slowa F on F.Rodzaj = 'F' and F.Nr = mod(L.n, 20) join Slowa M on M.Rodzaj = 'M' and M.Nr = mod(L.n, 17))",
-    "insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii) select n, 142, concat('Regał ', mod(h, 50)), '0' from Liczby",
-    "insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii) select n, 154, concat(mod(h, 100), '.5;', mod(h, 90), ';0;0'), '0' from Liczby where mod(h, 2) = 0",
-    "insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii) select n, 2, concat(mod(h, 100), '.99 2023-11-11'), '0' from Liczby where mod(h, 3) = 0",
-    "insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii) select n, 138, '1', '0' from Liczby where mod(h, 5) = 0",
+    "insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii) select n, 142, concat('Regał ', mod(h, 50)), '0' from "
+    "Liczby",
+    "insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii) select n, 154, concat(mod(h, 100), '.5;', mod(h, 90), "
+    "';0;0'), '0' from Liczby where mod(h, 2) = 0",
+    "insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii) select n, 2, concat(mod(h, 100), '.99 2023-11-11'), "
+    "'0' from Liczby where mod(h, 3) = 0",
+    "insert into Notatki (TowId, Kolejnosc, Tekst, KoniecLinii) select n, 138, '1', '0' from Liczby where mod(h, 5) = "
+    "0",
     "insert into TowIntParam (TowId, Znaczenie, Param) select n, 13, mod(h, 50000) from Liczby",
     "insert into TowIntParam (TowId, Znaczenie, Param) select n, 10, 1 from Liczby where mod(h, 11) = 0",
     "insert into Istw (TowId, MagId, StanMag, BlokadaMag) select n, 1, mod(h, 50), 0 from Liczby where mod(h, 10) < 7",
-    "insert into Istw (TowId, MagId, StanMag, BlokadaMag) select n, 2, mod(h, 100) / 3.0, 1 from Liczby where mod(h, 10) > 3",
-    "insert into KodDod (TowId, Kolejnosc, Kod, Skrot) select n, 0, concat('210', 1000000000 + n), '' from Liczby where mod(h, 2) = 0",
-    "insert into KodDod (TowId, Kolejnosc, Kod, Skrot) select n, 1, concat('211', 1000000000 + n), '' from Liczby where mod(h, 6) = 0",
+    "insert into Istw (TowId, MagId, StanMag, BlokadaMag) select n, 2, mod(h, 100) / 3.0, 1 from Liczby where mod(h, "
+    "10) > 3",
+    "insert into KodDod (TowId, Kolejnosc, Kod, Skrot) select n, 0, concat('210', 1000000000 + n), '' from Liczby "
+    "where mod(h, 2) = 0",
+    "insert into KodDod (TowId, Kolejnosc, Kod, Skrot) select n, 1, concat('211', 1000000000 + n), '' from Liczby "
+    "where mod(h, 6) = 0",
 };
 
 class TDuzySklep {
@@ -69,8 +80,9 @@ public:
         Polacz(Slv, Sklep.Nazwa);
         Slv.WewnUpgradeDowngrade("", nullptr);
         Slv.ExecSQL("create table Liczby (n int primary key, h int)");
-        Slv.ExecSQL(rodzaj == MYSQL ? "insert into Liczby select seq, mod(seq * 7919, 100003) from seq_1001_to_101000"
-                                    : "insert into Liczby select i, mod(i * 7919, 100003) from generate_series(1001, 101000) i");
+        Slv.ExecSQL(rodzaj == MYSQL
+                        ? "insert into Liczby select seq, mod(seq * 7919, 100003) from seq_1001_to_101000"
+                        : "insert into Liczby select i, mod(i * 7919, 100003) from generate_series(1001, 101000) i");
         Slv.ExecSQL("create table Slowa (Rodzaj char(1), Nr int, Tekst varchar(30), primary key (Rodzaj, Nr))");
         for (const auto& [grupa, teksty] : slowa) {
             TStringList lista;
@@ -81,7 +93,8 @@ public:
         }
         for (const char* sql : dane)
             Slv.ExecSQL(sql);
-        Slv.ExecSQL(rodzaj == MYSQL ? "analyze table Towar, Notatki, Istw, KodDod, TowIntParam, Kontrahent" : "vacuum analyze");
+        Slv.ExecSQL(rodzaj == MYSQL ? "analyze table Towar, Notatki, Istw, KodDod, TowIntParam, Kontrahent"
+                                    : "vacuum analyze");
     }
     static TDuzySklep& Dla(benchmark::State& stan)
     {
@@ -108,28 +121,14 @@ private:
     std::unique_ptr<TSLVBuforTowarow> FBufor;
 };
 
-// Statements through plain calls, with bound columns and arrays of rows. Nothing is kept.
-class TWprost {
+// Runs a statement with bound columns and arrays of rows. Nothing is kept.
+class TWprost : public TOdbc {
 public:
-    explicit TWprost(const TProbnaBaza& baza)
+    using TOdbc::TOdbc;
+    size_t Czytaj(const std::string& sql)
     {
-        SQLAllocHandle(SQL_HANDLE_ENV, SQL_NULL_HANDLE, &FSrodowisko);
-        SQLSetEnvAttr(FSrodowisko, SQL_ATTR_ODBC_VERSION, reinterpret_cast<SQLPOINTER>(SQL_OV_ODBC3), 0);
-        SQLAllocHandle(SQL_HANDLE_DBC, FSrodowisko, &FPolaczenie);
-        const std::string tekst = "DSN=" + baza.Nazwa.Utf8() + ";UID=slv;PWD=slv";
-        Sprawdz(SQLDriverConnect(FPolaczenie, nullptr, Znaki(tekst), SQL_NTS, nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT));
-    }
-    ~TWprost()
-    {
-        SQLDisconnect(FPolaczenie);
-        SQLFreeHandle(SQL_HANDLE_DBC, FPolaczenie);
-        SQLFreeHandle(SQL_HANDLE_ENV, FSrodowisko);
-    }
-    size_t Czytaj(const std::string& sql, size_t najwyzej = SIZE_MAX)
-    {
-        SQLHSTMT polecenie = nullptr;
-        SQLAllocHandle(SQL_HANDLE_STMT, FPolaczenie, &polecenie);
-        Sprawdz(SQLExecDirect(polecenie, Znaki(sql), SQL_NTS));
+        const SQLHSTMT polecenie = Polecenie();
+        Sprawdz(SQLExecDirect(polecenie, Znaki(sql.c_str()), SQL_NTS));
         SQLSMALLINT kolumn = 0;
         SQLNumResultCols(polecenie, &kolumn);
         constexpr size_t blok = 100;
@@ -144,27 +143,18 @@ public:
             const SQLSMALLINT jako = tekst ? SQL_C_CHAR : typ == SQL_DATETIME ? SQL_C_TYPE_TIMESTAMP : SQL_C_DOUBLE;
             const size_t szerokosc = tekst ? static_cast<size_t>(std::clamp<SQLLEN>(dlugosc * 2, 1, 512)) + 1 : 16;
             miejsca.emplace_back(szerokosc * blok);
-            SQLBindCol(polecenie, i + 1, jako, miejsca.back().data(), static_cast<SQLLEN>(szerokosc), &dlugosci[i * blok]);
+            SQLBindCol(polecenie, i + 1, jako, miejsca.back().data(), static_cast<SQLLEN>(szerokosc),
+                       &dlugosci[i * blok]);
         }
         SQLULEN ile = 0;
         size_t razem = 0;
         SQLSetStmtAttr(polecenie, SQL_ATTR_ROW_ARRAY_SIZE, reinterpret_cast<SQLPOINTER>(blok), 0);
         SQLSetStmtAttr(polecenie, SQL_ATTR_ROWS_FETCHED_PTR, &ile, 0);
-        while (kolumn > 0 && razem < najwyzej && SQL_SUCCEEDED(SQLFetch(polecenie)))
+        while (kolumn > 0 && SQL_SUCCEEDED(SQLFetch(polecenie)))
             razem += ile;
         SQLFreeHandle(SQL_HANDLE_STMT, polecenie);
         return razem;
     }
-
-private:
-    static SQLCHAR* Znaki(const std::string& tekst) { return reinterpret_cast<SQLCHAR*>(const_cast<char*>(tekst.c_str())); }
-    static void Sprawdz(SQLRETURN wynik)
-    {
-        if (!SQL_SUCCEEDED(wynik) && wynik != SQL_NO_DATA)
-            throw std::runtime_error("ODBC failed");
-    }
-    SQLHENV FSrodowisko = nullptr;
-    SQLHDBC FPolaczenie = nullptr;
 };
 
 void PelneLadowanie(benchmark::State& stan)
@@ -213,31 +203,31 @@ void Odswiezenie(benchmark::State& stan)
     }
 }
 
+// The statements of a refresh after as many changes, on a connection that is as warm as the buffer's.
 void PoleceniaOdswiezeniaWprost(benchmark::State& stan)
 {
     TDuzySklep& sklep = TDuzySklep::Dla(stan);
     TWprost odbc(sklep.Sklep);
-    for (auto _ : stan) {
-        stan.PauseTiming();
-        std::vector<AnsiString> polecenia;
-        {
-            TSterownik sterownik;
-            TSLVBazaDanych slv(3, "7.9.1.0", 0);
-            Polacz(slv, sklep.Sklep.Nazwa);
-            static TSLVBuforTowarow* bufor = nullptr;
-            TSLVBuforTowarow nowy(nullptr, &slv);
-            bufor = &nowy;
-            bufor->WczytajWszystko({}, {}, nullptr);
-            Pause(1100);
-            ZmienSto(sklep.Slv);
-            sterownik.Zapomnij();
-            bufor->WczytajZmiany({}, nullptr);
-            polecenia = sterownik.Teksty();
-        }
-        stan.ResumeTiming();
+    std::vector<AnsiString> polecenia;
+    {
+        TSterownik sterownik;
+        TSLVBazaDanych slv(3, "7.9.1.0", 0);
+        Polacz(slv, sklep.Sklep.Nazwa);
+        TSLVBuforTowarow bufor(nullptr, &slv);
+        bufor.WczytajWszystko({}, {}, nullptr);
+        Pause(1100);
+        ZmienSto(sklep.Slv);
+        sterownik.Zapomnij();
+        bufor.WczytajZmiany({}, nullptr);
+        polecenia = sterownik.Teksty();
+    }
+    const auto odswiez = [&] {
         for (const AnsiString& sql : polecenia)
             odbc.Czytaj(sql.Utf8());
-    }
+    };
+    odswiez();
+    for (auto _ : stan)
+        odswiez();
 }
 
 // The question: active foreign goods in stock from 5 zł on whose name holds both words, by category and name.
@@ -286,11 +276,13 @@ void ListaSerwera(benchmark::State& stan)
 {
     TWprost odbc(TDuzySklep::Dla(stan).Sklep);
     const std::string like = stan.range(0) == MYSQL ? "like" : "ilike";
-    const std::string sql =
-        "select T.TowId, T.Nazwa, T.Kod, T.CenaDet from Towar T left join Kategoria K on K.KatId = T.KatId where T.Aktywny <> 0 "
-        "and (T.TypTowaru in (2, 3) or (select sum(StanMag - BlokadaMag) from Istw where TowId = T.TowId) > 0) and T.CenaDet >= 5 "
-        "and not exists (select 1 from TowIntParam where TowId = T.TowId and Znaczenie = 10 and Param <> 0) and T.Nazwa " +
-        like + " '%mleko%' and T.Nazwa " + like + " '%wiejsk%' order by K.Nazwa, T.Nazwa";
+    const std::string sql = "select T.TowId, T.Nazwa, T.Kod, T.CenaDet from Towar T left join Kategoria K on K.KatId = "
+                            "T.KatId where T.Aktywny <> 0 "
+                            "and (T.TypTowaru in (2, 3) or (select sum(StanMag - BlokadaMag) from Istw where TowId = "
+                            "T.TowId) > 0) and T.CenaDet >= 5 "
+                            "and not exists (select 1 from TowIntParam where TowId = T.TowId and Znaczenie = 10 and "
+                            "Param <> 0) and T.Nazwa " +
+                            like + " '%mleko%' and T.Nazwa " + like + " '%wiejsk%' order by K.Nazwa, T.Nazwa";
     size_t ile = 0;
     for (auto _ : stan)
         ile = odbc.Czytaj(sql);
@@ -302,7 +294,10 @@ void ListaSQLite(benchmark::State& stan)
     TDuzySklep& sklep = TDuzySklep::Dla(stan);
     sqlite3* baza = nullptr;
     sqlite3_open(":memory:", &baza);
-    sqlite3_exec(baza, "create table T (TowId integer primary key, Kategoria text, Nazwa text, Kod text, Aktywny int, Typ int, CenaDet real, Stan real, Wlasny int); begin", nullptr, nullptr, nullptr);
+    sqlite3_exec(baza,
+                 "create table T (TowId integer primary key, Kategoria text, Nazwa text, Kod text, Aktywny int, Typ "
+                 "int, CenaDet real, Stan real, Wlasny int); begin",
+                 nullptr, nullptr, nullptr);
     sqlite3_stmt* polecenie = nullptr;
     sqlite3_prepare_v2(baza, "insert into T values (?, ?, ?, ?, ?, ?, ?, ?, ?)", -1, &polecenie, nullptr);
     TSLVBuforTowarow& bufor = sklep.Zaladowany();
@@ -326,8 +321,11 @@ void ListaSQLite(benchmark::State& stan)
     }
     sqlite3_finalize(polecenie);
     sqlite3_exec(baza, "commit; analyze", nullptr, nullptr, nullptr);
-    sqlite3_prepare_v2(baza, "select TowId, Nazwa, Kod, CenaDet from T where Aktywny <> 0 and (Typ in (2, 3) or Stan > 0) and Wlasny = 0 and CenaDet >= 5 "
-                             "and Nazwa like '%mleko%' and Nazwa like '%wiejsk%' order by Kategoria, Nazwa", -1, &polecenie, nullptr);
+    sqlite3_prepare_v2(baza,
+                       "select TowId, Nazwa, Kod, CenaDet from T where Aktywny <> 0 and (Typ in (2, 3) or Stan > 0) "
+                       "and Wlasny = 0 and CenaDet >= 5 "
+                       "and Nazwa like '%mleko%' and Nazwa like '%wiejsk%' order by Kategoria, Nazwa",
+                       -1, &polecenie, nullptr);
     int ile = 0;
     for (auto _ : stan) {
         ile = 0;
@@ -356,7 +354,9 @@ void Pamiec(benchmark::State& stan)
         pamiec = zajete() - przed;
         for (const TMColumn& kolumna : *bufor.FUQTowary->GetRows())
             for (size_t i = 0; i < kolumna.GetCount(); i++)
-                wartosci += kolumna.GetType() == ftText ? kolumna.GetText(i).size() : kolumna.GetType() == ftInteger ? 4 : 8;
+                wartosci += kolumna.GetType() == ftText      ? kolumna.GetText(i).size()
+                            : kolumna.GetType() == ftInteger ? 4
+                                                             : 8;
         for (TZapytanie kody(sklep.Slv, "select Kod from KodDod"); !kody.GetEnd(); kody.Next())
             wartosci += 4 + static_cast<size_t>(kody.GetFields(0)->GetAsString().Length());
     }
@@ -366,14 +366,19 @@ void Pamiec(benchmark::State& stan)
 
 void Mierz(const char* nazwa, void (*praca)(benchmark::State&), int powtorzen)
 {
-    benchmark::RegisterBenchmark(nazwa, praca)->Arg(POSTGRESQL_8_0)->Arg(MYSQL)->Iterations(powtorzen)->Unit(benchmark::kMillisecond)->UseRealTime();
+    benchmark::RegisterBenchmark(nazwa, praca)
+        ->Arg(POSTGRESQL_8_0)
+        ->Arg(MYSQL)
+        ->Iterations(powtorzen)
+        ->Unit(benchmark::kMillisecond)
+        ->UseRealTime();
 }
 
 const int zarejestrowane = [] {
     Mierz("PelneLadowanie", PelneLadowanie, 5);
     Mierz("TenSamSelectWprost", TenSamSelectWprost, 5);
-    Mierz("Odswiezenie", Odswiezenie, 10);
-    Mierz("PoleceniaOdswiezeniaWprost", PoleceniaOdswiezeniaWprost, 3);
+    Mierz("Odswiezenie", Odswiezenie, 20);
+    Mierz("PoleceniaOdswiezeniaWprost", PoleceniaOdswiezeniaWprost, 20);
     Mierz("Lista", Lista, 100);
     Mierz("ListaSQLite", ListaSQLite, 30);
     Mierz("ListaSerwera", ListaSerwera, 10);

@@ -4,14 +4,15 @@
 
 #include "odswiezanie.h"
 #include "tollib/Integers.h"
-#include "tollib/TKMQuery.h"
+#include "tollib/TMUpdatableQuery.h"
 #include "ustawienia_bufora.h"
 
-class TMUpdatableQuery;
 class TPamiecTowarow;
 class TPostepLadowania;
 class TSLVBazaDanych;
-inline namespace towary { class TTowary; }
+inline namespace towary {
+class TTowary;
+}
 enum TSLVSposobSortowaniaTowarow : int;
 
 // Hears how a long work goes on: the pointer that was given with it, percent or -1, and a text for people.
@@ -30,8 +31,8 @@ using TSLVPostep = std::function<void(void* dane, int procent, const AnsiString&
 //
 // Threads share the buffer: everything takes its lock, which the holder may take again. But all its statements run on
 // the main link of the database object, which serves one thread at a time. A program that refreshes on a thread of its
-// own keeps everything else off that link meanwhile: its own statements and all work of the flag buffer. Lists by article
-// and goods that are not held yet send statements too.
+// own keeps everything else off that link meanwhile: its own statements and all work of the flag buffer. Lists by
+// article and goods that are not held yet send statements too.
 class TSLVBuforTowarow : public TMCustomDBLink {
     RTL_CLASS(TSLVBuforTowarow, TMCustomDBLink)
 
@@ -49,12 +50,18 @@ class TSLVBuforTowarow : public TMCustomDBLink {
     void PrzywrocPoprzedniCzasAktualizacji() { FOdswiezanie.PrzywrocCzas(); }
 
     // Statement for goods: goods/select_towarow.cpp
-    enum TJakiTekstSQLTowarow { sqlWszystkie = 0, sqlAktywne = 1, sqlNieaktywne = 2, sqlZmienione = 3, sqlJedenTowar = 5 };
+    enum TJakiTekstSQLTowarow {
+        sqlWszystkie = 0,
+        sqlAktywne = 1,
+        sqlNieaktywne = 2,
+        sqlZmienione = 3,
+        sqlJedenTowar = 5
+    };
     AnsiString TekstSQLTowarow(TJakiTekstSQLTowarow jaki, int towId);
 
     // One goods: goods/czytanie_towarow.cpp
     // Those that succeed leave the buffer locked on the goods, its unit, category and so on; then call Odblokuj, once.
-    void ZablokujNaTowarze(int towId);    // reads a goods that is not held; 1016 when there is none
+    void ZablokujNaTowarze(int towId);                    // reads a goods that is not held; 1016 when there is none
     bool ZablokujNaKolejnymTowarze(int i, int& towId);    // from 0 in the order of ids; false and -1 past the end
     void Odblokuj() { FSekcjaKrytyczna.Leave(); }
 
@@ -79,13 +86,13 @@ class TSLVBuforTowarow : public TMCustomDBLink {
 
     // All goods at once: goods/czytanie_towarow.cpp
     int SpiszTowary(TMacSetOfIntegers& zbior, bool tylkoAktywne);    // these return how many there are
-    int SpiszSlownikTowId2KatId(TMacIntegerIndex& slownik);            // -1: no category
+    int SpiszSlownikTowId2KatId(TMacIntegerIndex& slownik);          // -1: no category
     int IleJestTowarow();
     int MaxTowId();    // -1: no goods
     // Of the active goods in each of n assortments, ascending: goods that are no service and no packaging, their extra
     // codes, goods of type 1 and 2, goods whose code has a question mark, goods for the online shop.
-    void WypelnijIlosciKodow(const int* asortymenty, int* towary, int* kody, int* typ1, int* typ2, int* pytajniki, int n,
-                             int* sklepInternetowy);
+    void WypelnijIlosciKodow(const int* asortymenty, int* towary, int* kody, int* typ1, int* typ2, int* pytajniki,
+                             int n, int* sklepInternetowy);
 
     // What the user of this connection chose to see: goods/ustawienia_bufora.cpp
     // Kept in the registry below the connection. A change that the goods must be read anew for waits for the next
@@ -129,7 +136,7 @@ private:
     void WczytajWiersze(TPamiecTowarow& nowe, const TPostepLadowania& postep);
     void ZalozPorzadki(TPamiecTowarow& nowe, TSLVSposobSortowaniaTowarow sposob, const TPostepLadowania& postep);
     void OtworzZmiany(TJakiTekstSQLTowarow jakie, int towId);
-    bool CzySaPorzadki() const;    // does this connection's way of loading keep orders?
+    bool CzySaPorzadki() const;        // does this connection's way of loading keep orders?
     bool UstawSlownik(int slownik);    // a TSlownikTowaru
     void UstawSlowniki();
     const TTowary& Towary() const;    // all goods

@@ -106,10 +106,11 @@ void TSLVBuforFlagTowarow::WczytajNowsze(const TPostepLadowania& postep)
 {
     FOdswiezanie.Nowsze([&] {
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00001", "Wczytywanie zmienionych towarów..."));
-        FOdswiezanie.CofnijDoSpoznionych("SklepId, TowId, Zmiana from SklepFlagi", [&](TKMQuery& wiersz, TDateTime zmiana) {
-            return UstawSieNaFlagach(wiersz.GetFields(0)->GetAsInteger(), wiersz.GetFields(1)->GetAsInteger()) &&
-                   FUQFlagi->FieldByName("Zmiana")->GetAsDateTime() == zmiana;
-        });
+        FOdswiezanie.CofnijDoSpoznionych(
+            "SklepId, TowId, Zmiana from SklepFlagi", [&](TKMQuery& wiersz, TDateTime zmiana) {
+                return UstawSieNaFlagach(wiersz.GetFields(0)->GetAsInteger(), wiersz.GetFields(1)->GetAsInteger()) &&
+                       FUQFlagi->FieldByName("Zmiana")->GetAsDateTime() == zmiana;
+            });
         FUQFlagi->SetSQL(TekstSQLFlag(sqlZmienioneFlagi, -1, -1));
         FUQFlagi->OpenUpdates();
         const int ile = static_cast<int>(RowCount(*FUQFlagi->GetIncoming()));
@@ -196,7 +197,9 @@ int TSLVBuforFlagTowarow::PobierzDanePierwszegoDostawcyWBlokadzie(AnsiString& na
     auto znany = FDostawcy.find(kontrId);
     if (znany == FDostawcy.end()) {
         const TZapytanie dane(*FBazaDanych, "select Nazwa, NIP from Kontrahent where KontrId = {0}", {kontrId});
-        const auto pole = [&](const char* p) { return dane.GetEnd() ? "???" : Trim(dane.FieldByName(p)->GetAsString()); };
+        const auto pole = [&](const char* p) {
+            return dane.GetEnd() ? "???" : Trim(dane.FieldByName(p)->GetAsString());
+        };
         znany = FDostawcy.emplace(kontrId, TDostawca{pole("Nazwa"), pole("NIP")}).first;
     }
     nazwa = znany->second.Nazwa;

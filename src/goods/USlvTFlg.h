@@ -5,11 +5,8 @@
 #include "USlvTBuf.h"
 #include "USlvTKey.h"
 
-class TMUpdatableQuery;
-class TSLVBazaDanych;
-
-// What the head office lays down for the goods of each shop: locks, imposed prices and suppliers. It is used as the goods
-// buffer is, and its statements run on the same link; see there.
+// What the head office lays down for the goods of each shop: locks, imposed prices and suppliers. It is used as the
+// goods buffer is, and its statements run on the same link; see there.
 //
 //     if (flagi.ZablokujNaFlagach(sklepId, towId, true)) {
 //         cena = flagi.FUQFlagi->FieldByName("NarzCenaDet")->GetAsFloat();
@@ -23,14 +20,15 @@ class TSLVBuforFlagTowarow : public TObject {
     void WczytajWszystko(const TSLVPostep& postep, void* dane);
     void WczytajZmiany(const TSLVPostep& postep, void* dane);    // everything, the first time
 
-    // True: locked on these flags; then call Odblokuj, once. Flags that are not held are read when "czytaj", and 1028 is
-    // raised when there are none.
+    // True: locked on these flags; then call Odblokuj, once. Flags that are not held are read when "czytaj", and 1028
+    // is raised when there are none.
     bool ZablokujNaFlagach(int sklepId, int towId, bool czytaj);
     bool ZablokujNaKolejnychFlagach(int i, int& sklepId, int& towId);    // from 0; false and -1 past the end
     void Odblokuj() { FSekcjaKrytyczna.Leave(); }
 
     // The current flags by field name: SklepId, TowId, BlokDostawcow, BlokCenyZak, BlokCenSp, BlokZmian, NarzCenaZak,
-    // NarzCenaDet, NarzCenaHurt, NarzCenaNoc, NarzCenaDod, NarzCenaOtwarta, MinNarzDostawca, IluNarzDostawcow, StareCeny.
+    // NarzCenaDet, NarzCenaHurt, NarzCenaNoc, NarzCenaDod, NarzCenaOtwarta, MinNarzDostawca, IluNarzDostawcow,
+    // StareCeny.
     const std::unique_ptr<TMUpdatableQuery> FUQFlagi;
     // The imposed supplier with the lowest id, "???" when he is gone; -1: none.
     int PobierzDanePierwszegoDostawcyWBlokadzie(AnsiString& nazwa, AnsiString& nip);

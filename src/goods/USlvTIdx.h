@@ -34,8 +34,8 @@ private:
 void SortujTowary(const TTowary& towary, TSLVSposobSortowaniaTowarow sposob, std::vector<uint32_t>& wiersze,
                   const std::function<void(int ile)>& postep);
 
-// Orders of all goods that are kept ready, so that a long list needs no sorting. They hold positions in the query of the
-// buffer, which last longer than rows; "wiersze" tells the row of each position.
+// Orders of all goods that are kept ready, so that a long list needs no sorting. They hold positions in the query of
+// the buffer, which last longer than rows; "wiersze" tells the row of each position.
 class TPorzadkiTowarow {
 public:
     using TPorzadek = std::vector<uint32_t>;

@@ -22,7 +22,8 @@ void TSLVBufTowIdxTowId::Clear()
 
 const TSLVBufTowIdxTowId::TWpis* TSLVBufTowIdxTowId::Znajdz(int towId) const
 {
-    const auto wpis = std::partition_point(FWpisy.begin(), FWpisy.end(), [&](const TWpis& w) { return w.TowId < towId; });
+    const auto wpis =
+        std::partition_point(FWpisy.begin(), FWpisy.end(), [&](const TWpis& w) { return w.TowId < towId; });
     return wpis != FWpisy.end() && wpis->TowId == towId ? &*wpis : nullptr;
 }
 
@@ -86,7 +87,8 @@ void TSLVBufTowSmallIdx::Set(TMCustomDataSet* tabela, const AnsiString& pole)
     }
     const auto poId = [](const TWpis& a, const TWpis& b) { return a.Id < b.Id; };
     std::stable_sort(FWpisy.begin(), FWpisy.end(), poId);
-    FWpisy.erase(std::unique(FWpisy.begin(), FWpisy.end(), [](auto& a, auto& b) { return a.Id == b.Id; }), FWpisy.end());
+    FWpisy.erase(std::unique(FWpisy.begin(), FWpisy.end(), [](auto& a, auto& b) { return a.Id == b.Id; }),
+                 FWpisy.end());
 }
 
 bool TSLVBufTowSmallIdx::Find(int& wiersz, int id) const
@@ -144,8 +146,7 @@ void TSLVBufTowIdxSklepIdTowId::Add(int sklepId, int towId, int wiersz) { FindId
 bool TSLVBufTowIdxSklepIdTowId::Contains(int sklepId, int towId, int* wiersz) const
 {
     int miejsce = 0;
-    const TSLVBufTowIdxTowId* const sklep =
-        FindIdxInRange(miejsce, 0, static_cast<int>(FSklepy.size()) - 1, sklepId);
+    const TSLVBufTowIdxTowId* const sklep = FindIdxInRange(miejsce, 0, static_cast<int>(FSklepy.size()) - 1, sklepId);
     return sklep && sklep->Contains(towId, wiersz);
 }
 

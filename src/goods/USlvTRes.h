@@ -39,9 +39,9 @@ class TSLVWynikListyTowarow : public TMCustomResultSet {
 
 private:
     struct TWiersz {
-        int Id;              // of the goods; below 0: row -(Id + 1) of FArtykuly, an article without goods
+        int Id;               // of the goods; below 0: row -(Id + 1) of FArtykuly, an article without goods
         int KtoryKod = -1;    // -1 the main code, from 0 the extra codes
-        size_t Kod = 0;      // where it begins in FKody, in a list by code
+        size_t Kod = 0;       // where it begins in FKody, in a list by code
     };
     struct TWartosc;
 
@@ -57,8 +57,8 @@ private:
     TSLVBuforTowarow& FBufor;
     std::vector<TKolumnaListy> FKolumny;
     std::vector<TWiersz> FWiersze;
-    std::string FKody;          // each ends with 0
-    bool FWgKodow = false;      // a row for each code, and a column KtoryKod behind the others
+    std::string FKody;        // each ends with 0
+    bool FWgKodow = false;    // a row for each code, and a column KtoryKod behind the others
     int FPozycja = -1;
     std::unique_ptr<TKMQuery> FArtykuly;
 };

@@ -48,10 +48,7 @@ AnsiString SQLKodowZmienionych(const TSLVBazaDanych& baza, TDateTime od)
 }
 
 // Some engines fill fixed-length texts up with blanks.
-void PoprawNrDrukarki(TMUpdatableQuery& zapytanie)
-{
-    (*zapytanie.GetIncoming())[poleNrDrukarki].TrimEnds();
-}
+void PoprawNrDrukarki(TMUpdatableQuery& zapytanie) { (*zapytanie.GetIncoming())[poleNrDrukarki].TrimEnds(); }
 
 }    // namespace
 
@@ -61,12 +58,12 @@ TSLVBuforTowarow::TSLVBuforTowarow(TComponent* wlasciciel, TSLVBazaDanych* baza)
 }
 
 TSLVBuforTowarow::TSLVBuforTowarow(TComponent* wlasciciel, TSLVBazaDanych* baza, std::unique_ptr<TPamiecTowarow> pamiec)
-    : TMCustomDBLink(wlasciciel), FUQTowary(pamiec->Zapytanie.get()),
-      QAsort(pamiec->Slowniki.Zapytanie(slownikAsort)), QJM(pamiec->Slowniki.Zapytanie(slownikJM)),
+    : TMCustomDBLink(wlasciciel), FUQTowary(pamiec->Zapytanie.get()), QAsort(pamiec->Slowniki.Zapytanie(slownikAsort)),
+      QJM(pamiec->Slowniki.Zapytanie(slownikJM)),
       QJMCenyJednostkowej(pamiec->Slowniki.Zapytanie(slownikJMCenyJednostkowej)),
       QKategoria(pamiec->Slowniki.Zapytanie(slownikKategoria)), QKraj(pamiec->Slowniki.Zapytanie(slownikKraj)),
-      FBazaDanych(baza), FPamiec(std::move(pamiec)),
-      FOgraniczoneWczytywanie(baza->Aplikacja.wczytujeMniejTowarow), FUstawienia(*baza), FOdswiezanie(*baza)
+      FBazaDanych(baza), FPamiec(std::move(pamiec)), FOgraniczoneWczytywanie(baza->Aplikacja.wczytujeMniejTowarow),
+      FUstawienia(*baza), FOdswiezanie(*baza)
 {
     baza->PowiazQuery(FUQTowary);
     Open();
@@ -164,8 +161,8 @@ void TSLVBuforTowarow::ZalozPorzadki(TPamiecTowarow& nowe, TSLVSposobSortowaniaT
 void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
 {
     FOdswiezanie.Nowsze([&] {
-        postep.Pokaz(postep.Tekst("FFnProgrFProgres_00003",
-                                  "Wczytywanie kategorii, asortymentów, krajów i jednostek miary..."));
+        postep.Pokaz(
+            postep.Tekst("FFnProgrFProgres_00003", "Wczytywanie kategorii, asortymentów, krajów i jednostek miary..."));
         TSlownikiTowarow slowniki;
         slowniki.Wczytaj(*FBazaDanych, FPamiec->Parametry);
 
@@ -220,8 +217,9 @@ void TSLVBuforTowarow::WczytajTowar(int towId, TDateTime kiedy)
         slowniki.Wczytaj(*FBazaDanych, FPamiec->Parametry);
         OtworzZmiany(sqlJedenTowar, towId);
         if (!FOgraniczoneWczytywanie) {
-            TZapytanie kody(*FBazaDanych, AnsiString(poczatekKodow) +
-                                              "select TowId, Kod as KodDodatkowy from KodDod where TowId = " + ToText(towId));
+            TZapytanie kody(*FBazaDanych,
+                            AnsiString(poczatekKodow) +
+                                "select TowId, Kod as KodDodatkowy from KodDod where TowId = " + ToText(towId));
             FPamiec->Kody.RemoveCodes(towId);
             PrzyjmijKody(FPamiec->Kody, kody);
         }

@@ -33,14 +33,15 @@ public:
     void Nowsze(const std::function<void()>& praca);
     void CzytajWszystko() { FCzas = 0; }
     bool CzyCzytacWszystko() const { return FCzas < 0.1; }
-    bool CzyBylo() const { return FBylo; }                  // a first load was begun
+    bool CzyBylo() const { return FBylo; }    // a first load was begun
     bool CzyPrzeczytano(TDateTime zmiana) const { return zmiana > 1 && zmiana < FCzas; }
     TDateTime GetOd() const { return FOd; }
 
     // Changes are stamped when they are made, but seen when their transaction ends: perhaps after a refresh that should
     // have read them. The table's last column "Zmiana" is asked again for the ten minutes before; where it isn't the
     // one that is held, this refresh reads from that change on.
-    void CofnijDoSpoznionych(const AnsiString& kolumnyITabela, const std::function<bool(TKMQuery& wiersz, TDateTime zmiana)>& czyZnana);
+    void CofnijDoSpoznionych(const AnsiString& kolumnyITabela,
+                             const std::function<bool(TKMQuery& wiersz, TDateTime zmiana)>& czyZnana);
 
     void UstalCzas();
     void PrzywrocCzas() { FCzas = FOd; }

@@ -29,8 +29,8 @@ std::optional<int> TPamiecTowarow::WartoscParametru(int kolumna, size_t wiersz) 
 {
     const int parId = kolumna >= 0 && kolumna < 5 ? Parametry[static_cast<size_t>(kolumna)] : -1;
     const std::optional<int> katId = Liczba(poleKatId, wiersz);
-    const std::optional<int>* const wartoscKategorii = parId >= 0 && katId ? Slowniki.WartoscKategorii(*katId, parId)
-                                                                           : nullptr;
+    const std::optional<int>* const wartoscKategorii =
+        parId >= 0 && katId ? Slowniki.WartoscKategorii(*katId, parId) : nullptr;
     if (!wartoscKategorii)
         return {};
     const std::optional<int> wlasna = Liczba(static_cast<TPoleTowaru>(poleWartParam1 + kolumna), wiersz);

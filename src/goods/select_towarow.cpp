@@ -1,8 +1,8 @@
 // The statements that read goods. Their columns go into the fields of the buffer by name.
+#include "USLVDB.h"
 #include "USlvTBuf.h"
 #include "silniki.h"
 #include "tollib/TdtTools.h"
-#include "USLVDB.h"
 
 namespace {
 
@@ -11,7 +11,8 @@ constexpr int najwiecejMagazynow = 255;
 // Parts that several statements share.
 
 constexpr char notatki[] =
-    " (coalesce((select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 29), CAST(T.NrDrukarki AS char(255)))) as NrDrukarki, \n"
+    " (coalesce((select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 29), CAST(T.NrDrukarki AS "
+    "char(255)))) as NrDrukarki, \n"
     " (select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 140) as PodlegaMPP, \n"
     " (select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 143) as TowarZMobilnegoMagazyniera, \n"
     " (select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 142) as Lokalizacja, \n"
@@ -131,7 +132,9 @@ AnsiString TSLVBuforTowarow::TekstSQLTowarow(TJakiTekstSQLTowarow jaki, int towI
     const bool saZdjecia = !FOgraniczoneWczytywanie && FBazaDanych->SprawdzCzyJestTabelaONazwie("TowZdjecia");
 
     AnsiString sql = "/* Bufor towarow - wczytywanie towarow */\n" +
-                     WstawDoSQL(FOgraniczoneWczytywanie ? skrocony : saNieaktywne ? nieaktywne : pelny,
+                     WstawDoSQL(FOgraniczoneWczytywanie ? skrocony
+                                : saNieaktywne          ? nieaktywne
+                                                        : pelny,
                                 {partie, nowszeKolumny, notatki, WarunekMagazynow(FUstawienia.SumowaneMagazyny),
                                  WartosciParametrow(FUstawienia.Parametry), jednostkaCeny,
                                  saZdjecia ? zdjeciaTabela : zdjeciaNotatki, opakowania, wlasny});

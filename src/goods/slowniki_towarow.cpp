@@ -116,7 +116,8 @@ const TMColumn* TSlownikiTowarow::Znajdz(TSlownikTowaru slownik, std::optional<i
         return nullptr;
     wiersz = static_cast<size_t>(pozycja);
     const TMRows& wiersze = *Zapytanie(slownik)->GetRows();
-    return &*std::ranges::find_if(wiersze, [&](const TMColumn& k) { return TMField::IsTheSameName(k.GetName(), kolumna); });
+    return &*std::ranges::find_if(wiersze,
+                                  [&](const TMColumn& k) { return TMField::IsTheSameName(k.GetName(), kolumna); });
 }
 
 std::optional<std::string_view> TSlownikiTowarow::Nazwa(TSlownikTowaru slownik, std::optional<int> id) const

@@ -49,7 +49,7 @@ struct TSLVWarunkiListyTowarow {
 
     std::bitset<kolumnListy> Kolumny;    // of TSLVKolumnaListy
     bool FiltrujAsortymenty = false;
-    TMacSetOfIntegers Asortymenty{};                // allowed ones; none when it is empty
+    TMacSetOfIntegers Asortymenty{};                 // allowed ones; none when it is empty
     const TMacSetOfIntegers* Kategorie = nullptr;    // -1 allows goods without a category
     const TMacSetOfIntegers *Towary1 = nullptr, *Towary2 = nullptr, *Towary3 = nullptr, *Towary4 = nullptr;
     const TMacSetOfIntegers* TowaryRodzajuListy = nullptr;    // for kinds 17 and 18
@@ -81,8 +81,8 @@ struct TSLVWarunkiListyTowarow {
     bool TylkoWysylaneDoSklepuInternetowego = false;
     int WarunekAktywnyWSI = 0;    // 1 active, 2 not
     bool PokazNieaktywne = false, PokazNieaktywneZCKU = false;
-    AnsiString WarunekGrupaGTU;            // "NULL": goods without one
-    int WarunekZywnosc = 0;                // below 0: any
+    AnsiString WarunekGrupaGTU;    // "NULL": goods without one
+    int WarunekZywnosc = 0;        // below 0: any
     bool PokazWlasne = false, PokazObce = false;
     TMacSetOfIntegers JednostkiMiary{};
     int WarunekStanWMagCentr = 0;    // 1 above 0, 2 zero, 3 below 0, 4 any but 0

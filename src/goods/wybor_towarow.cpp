@@ -22,7 +22,10 @@ private:
     }
     int64_t Liczba(TPoleTowaru pole, uint32_t wiersz) const { return t[pole].GetInteger(wiersz); }
     int TowId(uint32_t wiersz) const { return static_cast<int>(Liczba(poleTowId, wiersz)); }
-    bool CzyUsluga(uint32_t wiersz) const { return Liczba(poleTypTowaru, wiersz) == 2 || Liczba(poleTypTowaru, wiersz) == 3; }
+    bool CzyUsluga(uint32_t wiersz) const
+    {
+        return Liczba(poleTypTowaru, wiersz) == 2 || Liczba(poleTypTowaru, wiersz) == 3;
+    }
     bool CzyMaDodWartosc(uint32_t wiersz) const { return w.DodWartosci.Znajdz(TowId(wiersz), nullptr); }
 
     void WgRodzajuListy();
@@ -292,9 +295,8 @@ void TWybor::WgFiltruLiczb(const TSLVFiltrKontekstowy& filtr)
     if (pola.empty())
         return;
     Zostaw([&](uint32_t i) {
-        return std::any_of(pola.begin(), pola.end(), [&](const TPoleFiltru* pole) {
-            return CzyLiczbaPasuje(filtr.FiltrowanieLiczb, *pole, i);
-        });
+        return std::any_of(pola.begin(), pola.end(),
+                           [&](const TPoleFiltru* pole) { return CzyLiczbaPasuje(filtr.FiltrowanieLiczb, *pole, i); });
     });
 }
 
@@ -302,9 +304,10 @@ bool TWybor::CzyLiczbaPasuje(const TSLVFiltrowanieLiczb& filtr, const TPoleFiltr
 {
     if (pole.Skad.Pole != polaTowaruRazem) {
         const TMColumn& kolumna = t[pole.Skad.Pole];
-        const double wartosc = kolumna.GetType() == ftInteger ? static_cast<double>(kolumna.GetInteger(wiersz))
-                                                              : kolumna.GetFloat(wiersz);
-        return filtr.CzyWartoscLiczbowaPasujeDoZakresu(wartosc, pole.Skad.Precyzja, static_cast<int>(Liczba(poleStawka, wiersz)),
+        const double wartosc =
+            kolumna.GetType() == ftInteger ? static_cast<double>(kolumna.GetInteger(wiersz)) : kolumna.GetFloat(wiersz);
+        return filtr.CzyWartoscLiczbowaPasujeDoZakresu(wartosc, pole.Skad.Precyzja,
+                                                       static_cast<int>(Liczba(poleStawka, wiersz)),
                                                        pole.Skad.ZPodatkiem && w.CenyBrutto, pole.Skad.Mnoznik);
     }
     int pozycja = 0;

@@ -92,8 +92,8 @@ TEST_P(BuforTowarow, WartosciParametrow)
     };
     EXPECT_EQ(-1, wartosc(1, 0));    // until the goods have been read anew
     Bufor().WczytajZmiany({}, nullptr);
-    EXPECT_EQ(7, wartosc(1, 0));     // its own
-    EXPECT_EQ(5, wartosc(2, 0));     // its category's
+    EXPECT_EQ(7, wartosc(1, 0));    // its own
+    EXPECT_EQ(5, wartosc(2, 0));    // its category's
     EXPECT_EQ(2, wartosc(8, 0));
     EXPECT_EQ(-1, wartosc(9, 0));    // neither
     EXPECT_EQ(-1, wartosc(2, 3));

@@ -45,7 +45,8 @@ TEST_P(ListaTowarow, Warunki)
     Slv.ExecSQL("update Towar set GrupaGTU = 'G01', UkrycNaKasie = 2, StatusZam = 4, CenaOtwarta = 1 where TowId = 3");
     WykonajSQL(Slv, "update Towar set NowoscOd = {0}, NowoscPrzez = 1, WysylacNaSklepInternetowy = 1 where TowId = 5",
                {TdtTools(Date()).ToString(1)});
-    WykonajSQL(Slv, "update Towar set NowoscOd = {0}, NowoscPrzez = 1 where TowId = 6", {TdtTools(Date() - 1).ToString(1)});
+    WykonajSQL(Slv, "update Towar set NowoscOd = {0}, NowoscPrzez = 1 where TowId = 6",
+               {TdtTools(Date() - 1).ToString(1)});
     const auto zbior = [](std::initializer_list<int> numery) {
         TMacSetOfIntegers wynik;
         for (const int id : numery)
@@ -117,12 +118,23 @@ TEST_P(ListaTowarow, Filtry)
         {"over several fields", [](auto& f) { return f.Szukaj("CHLEB 002", "Nazwa Kod"); }, "1|2"},
         {"names by id", [](auto& f) { return f.Szukaj("warzywa kg", "Asortyment JM"); }, "12|13|14"},
         {"unknown unit", [](auto& f) { return f.Szukaj("-szt", "JM"); }, "3|7|12|13|14"},
-        {"null is empty", [](auto& f) { return f.Szukaj("^^ -zzz", "Opis1"); }, "1|2|3|4|5|6|7|8|9|10|11|12|13|14|15|17|18|19|20"},
+        {"null is empty", [](auto& f) { return f.Szukaj("^^ -zzz", "Opis1"); },
+         "1|2|3|4|5|6|7|8|9|10|11|12|13|14|15|17|18|19|20"},
         {"price", [](auto& f) { return f.Od(6.99, "CenaDet"); }, "6|7|17"},
         {"rate", [](auto& f) { return f.Od(0.2, "Stawka"); }, "8|9|11|17|18|19"},
         {"computed", [](auto& f) { return f.Od(50, "MarzaEf"); }, "13|14|18|19"},
-        {"two filters", [](auto& f) { f.Od(3, "CenaDet"); return f.Szukaj("mleko", "Nazwa"); }, "5"},
-        {"no field of this list", [](auto& f) { f.Szukaj("mleko", "ArtNazwa"); return f.Od(1000, "Skrot"); }, "1|2|3|4|5|6|7|8|9|10|11|12|13|14|15|17|18|19|20"},
+        {"two filters",
+         [](auto& f) {
+             f.Od(3, "CenaDet");
+             return f.Szukaj("mleko", "Nazwa");
+         },
+         "5"},
+        {"no field of this list",
+         [](auto& f) {
+             f.Szukaj("mleko", "ArtNazwa");
+             return f.Od(1000, "Skrot");
+         },
+         "1|2|3|4|5|6|7|8|9|10|11|12|13|14|15|17|18|19|20"},
     };
     for (const auto& f : filtry) {
         TFiltry utworzone;
@@ -140,6 +152,25 @@ TEST_P(ListaTowarow, Filtry)
     EXPECT_EQ("6 6.99|7 27.9|17 10", Lista(lista, "TowId CenaDet"));    // a filter on the price shows it
 }
 
+// A list shows the goods that the statement of the same filter finds.
+TEST_P(ListaTowarow, DwieDrogiJednaOdpowiedz)
+{
+    const char* const nazwy[] = {"50% taniej", "50 g",     "a_b",          "[x]",
+                                 "O'Neil",     "C:\\Kasy", "\"rura\" 5*6", "\\' or 1 = 1 -- "};
+    for (int i = 0; i < 8; i++)
+        WykonajSQL(Slv, "update Towar set Nazwa = {0} where TowId = {1}", {nazwy[i], i + 1});
+    Slv.ExecSQL("update Towar set Opis1 = ''");    // in a statement null is not an empty text
+    for (const char* szukane :
+         {"%", "_", "[", "'", "\\\"", "\\*", "\\\\", "50%", "-%", "\\' or 1 = 1", "a*b OR 3%", "woda OR \"or 1\""}) {
+        TFiltry filtry;
+        TZwyklaLista lista(0);
+        lista.FiltryKontekstowe = filtry.Szukaj(szukane, "Nazwa Opis1");
+        AnsiString sql = "select TowId from Towar where Aktywny <> 0\r\n";
+        TSLVFiltrKontekstowy::DodajWarunkiSQL(&filtry.Lista, sql, false, nullptr, 0, 0);
+        EXPECT_EQ(Wynik(sql + "order by TowId"), Lista(lista)) << szukane;
+    }
+}
+
 TEST_P(ListaTowarow, Kolejnosc)
 {
     Slv.ExecSQL("insert into KodDod (TowId, Kolejnosc, Kod, Skrot) values (5, 1, '2000000000046', '')");
@@ -152,7 +183,8 @@ TEST_P(ListaTowarow, Kolejnosc)
         {32, "TowId", "18|19|20|3|8|9|13|11|14|4|5|2|12|15|1|10"},
         {4, "TowId", "14|15|3|2|1|12|6|4|5|7|13|20|18"},    // no category, fresh, lasting
         // Each code of a goods is a row; the same code by name.
-        {8, "TowId Kod KtoryKod", "2 2000000000022 -1|3 2000000000039 -1|4 2000000000046 -1|5 2000000000046 0|5 2000000000053 -1"},
+        {8, "TowId Kod KtoryKod",
+         "2 2000000000022 -1|3 2000000000039 -1|4 2000000000046 -1|5 2000000000046 0|5 2000000000053 -1"},
     };
     for (const auto& k : kolejnosci) {
         const AnsiString lista = Lista(TZwyklaLista(k.Sposob), k.Pola);
@@ -201,8 +233,9 @@ TEST_P(ListaTowarow, KolumnyIWartosci)
     EXPECT_EQ(88, lista.GetFields().GetCount());
     EXPECT_EQ("KtoryKod", lista.GetFields(87)->GetName());
     EXPECT_EQ("Chleb żytni 500 g szt. 0 Pieczywo Świeże - 0;5;10;20 0;5;10;20 0;5;10;20 1 - 24",
-              TLista::Wiersz(lista, "Nazwa JM Precyzja Asortyment Kategoria Kraj DodRabatNaKasach MinRabatZReki MaxRabatZReki "
-                                    "CzyNowosc WartParam1 IloscZBlokada"));
+              TLista::Wiersz(lista,
+                             "Nazwa JM Precyzja Asortyment Kategoria Kraj DodRabatNaKasach MinRabatZReki MaxRabatZReki "
+                             "CzyNowosc WartParam1 IloscZBlokada"));
     const auto rabat = [&](const char* pole) { return lista.FieldByName(pole)->GetAsInteger(); };
     EXPECT_EQ(35, rabat("DodRabatNaKasach") + rabat("MinRabatZReki") + rabat("MaxRabatZReki"));
     EXPECT_EQ(10.0, lista.FieldByName("MinRabatZReki")->GetAsFloat());
@@ -229,7 +262,8 @@ TEST(PolaFiltrow, CalaTabela)
     AnsiString nazwa, opis;
     bool wyrozniony = false;
     const auto pole = [&](bool artykuly, int i) {
-        return TSLVWynikListyTowarow::WyliczDostepnePolaFiltrowaniaKontekstowego(artykuly, i, typ, nazwa, opis, wyrozniony);
+        return TSLVWynikListyTowarow::WyliczDostepnePolaFiltrowaniaKontekstowego(artykuly, i, typ, nazwa, opis,
+                                                                                 wyrozniony);
     };
     int ile = 0, teksty = 0;
     for (; pole(false, ile); ile++)

@@ -23,7 +23,10 @@ protected:
         static std::map<TSLVRodzajBazyDanych, TProbnaBaza> sklepy;
         return sklepy.try_emplace(GetParam(), GetParam()).first->second;
     }
-    AnsiString Lista(int sposob, const AnsiString& pola = "TowId") { return TLista(Bufor, TZwyklaLista(sposob)).Tekst(pola); }
+    AnsiString Lista(int sposob, const AnsiString& pola = "TowId")
+    {
+        return TLista(Bufor, TZwyklaLista(sposob)).Tekst(pola);
+    }
     // As another program stamps it; "sekund" ago, when its transaction began then.
     void Zmien(TSLVBazaDanych& baza, const AnsiString& wartosci, const AnsiString& warunek, double sekund = 0)
     {
@@ -57,7 +60,8 @@ TEST_P(Odswiezanie, OtwarteListyPokazujaTeSameTowary)
         przedtem.push_back(listy.back()->Tekst("TowId"));
     }
 
-    Drugi.ExecSQL("insert into Towar (TowId, Kod, Nazwa, Skrot, AsId, JMId, KatId, TypTowaru, SledzPartii, Stawka, Aktywny, CenaDet) "
+    Drugi.ExecSQL("insert into Towar (TowId, Kod, Nazwa, Skrot, AsId, JMId, KatId, TypTowaru, SledzPartii, Stawka, "
+                  "Aktywny, CenaDet) "
                   "values (3, 'b1', 'Bułka grahamka', '', 1, 1, 1, 0, 0, 500, 1, 0.01)");
     Zmien(Drugi, "Stawka = 500", "TowId = 3");
     Zmien(Drugi, "CenaDet = 99, Nazwa = 'Żurek'", "TowId = 5");
@@ -75,7 +79,8 @@ TEST_P(Odswiezanie, OtwarteListyPokazujaTeSameTowary)
     TSLVBuforTowarow nowy(nullptr, &Drugi);
     nowy.WczytajWszystko(TSLVSposobSortowaniaTowarow(0), {}, nullptr);
     for (int sposob = 0; sposob < sposobowSortowania; sposob++)
-        EXPECT_EQ(TLista(nowy, TZwyklaLista(sposob)).Tekst("TowId Nazwa Kod"), Lista(sposob, "TowId Nazwa Kod")) << sposob;
+        EXPECT_EQ(TLista(nowy, TZwyklaLista(sposob)).Tekst("TowId Nazwa Kod"), Lista(sposob, "TowId Nazwa Kod"))
+            << sposob;
     EXPECT_NE(parametry, Lista(62));
     EXPECT_GT(Lista(8, "Kod").Find("a7|b1"), 0);
     EXPECT_EQ("99", Cena(5));
@@ -132,7 +137,8 @@ TEST_P(Odswiezanie, ZerwanePolaczenie)
             Zmien(Drugi, "Nazwa = 'Woda " + ToText(++n) + "'", "TowId = 8");
             sterownik.OdmowPrzy(n, true);
             try {
-                calosc ? bufor.WczytajWszystko(TSLVSposobSortowaniaTowarow(0), {}, nullptr) : bufor.WczytajZmiany({}, nullptr);
+                calosc ? bufor.WczytajWszystko(TSLVSposobSortowaniaTowarow(0), {}, nullptr)
+                       : bufor.WczytajZmiany({}, nullptr);
                 udane = true;
             } catch (const Exception&) {
                 EXPECT_EQ(przedtem, nazwa()) << n;

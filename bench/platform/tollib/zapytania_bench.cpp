@@ -1,13 +1,12 @@
 // Reading and writing goods through the library, each beside plain ODBC calls with bound columns and row arrays.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
-#include <sql.h>
-#include <sqlext.h>
 
 #include <cstdio>
 #include <stdexcept>
 #include <vector>
 
+#include "odbc_wprost.h"
 #include "tollib/TKMQuery.h"
 #include "tollib/TMUpdate.h"
 #include "wsparcie/serwery.h"
@@ -40,53 +39,6 @@ const TSerwer serwery[] = {
      "concat('Opis towaru numer ', seq), seq * 0.37, seq % 1000, 23, timestamp('2020-01-01') + interval seq minute, 1, "
      "seq / 7.0, case when seq % 3 > 0 then concat('Uwagi ', seq) end from seq_1_to_200000",
      "create temporary table Nowy (Id numeric(9), Nazwa varchar(40), Cena numeric(16, 4), Zmiana datetime)"},
-};
-
-// The plain calls: one connection, one statement at a time.
-class TOdbc {
-public:
-    explicit TOdbc(const TProbnaBaza& baza)
-    {
-        SQLAllocHandle(SQL_HANDLE_ENV, SQL_NULL_HANDLE, &FSrodowisko);
-        SQLSetEnvAttr(FSrodowisko, SQL_ATTR_ODBC_VERSION, reinterpret_cast<SQLPOINTER>(SQL_OV_ODBC3), 0);
-        SQLAllocHandle(SQL_HANDLE_DBC, FSrodowisko, &FPolaczenie);
-        const std::string tekst = "DSN=" + baza.Nazwa.Utf8() + ";UID=slv;PWD=slv";
-        Sprawdz(SQLDriverConnect(FPolaczenie, nullptr, Znaki(tekst.c_str()), SQL_NTS, nullptr, 0, nullptr,
-                                 SQL_DRIVER_NOPROMPT));
-    }
-    ~TOdbc()
-    {
-        SQLDisconnect(FPolaczenie);
-        SQLFreeHandle(SQL_HANDLE_DBC, FPolaczenie);
-        SQLFreeHandle(SQL_HANDLE_ENV, FSrodowisko);
-    }
-    SQLHSTMT Polecenie()
-    {
-        SQLHSTMT polecenie = nullptr;
-        SQLAllocHandle(SQL_HANDLE_STMT, FPolaczenie, &polecenie);
-        return polecenie;
-    }
-    void Wykonaj(const char* sql)
-    {
-        const SQLHSTMT polecenie = Polecenie();
-        Sprawdz(SQLExecDirect(polecenie, Znaki(sql), SQL_NTS));
-        SQLFreeHandle(SQL_HANDLE_STMT, polecenie);
-    }
-    void Autocommit(bool tak)
-    {
-        SQLEndTran(SQL_HANDLE_DBC, FPolaczenie, SQL_COMMIT);
-        SQLSetConnectAttr(FPolaczenie, SQL_ATTR_AUTOCOMMIT, reinterpret_cast<SQLPOINTER>(tak ? 1L : 0L), 0);
-    }
-    static SQLCHAR* Znaki(const char* tekst) { return reinterpret_cast<SQLCHAR*>(const_cast<char*>(tekst)); }
-    static void Sprawdz(SQLRETURN wynik)
-    {
-        if (!SQL_SUCCEEDED(wynik) && wynik != SQL_NO_DATA)
-            throw std::runtime_error("ODBC failed");
-    }
-
-private:
-    SQLHENV FSrodowisko = nullptr;
-    SQLHDBC FPolaczenie = nullptr;
 };
 
 // Places for one column or parameter, a block of rows long.
