@@ -428,6 +428,19 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // ==== Windows ====
     // Only in programs that link the library with windows; on the thread of the windows.
 
+    // Login, and who sits in front of the program: session/okna/
+    // The login window. With a name of all three no window is seen, unless the login fails. Who gives up leaves the
+    // object disconnected, without an exception.
+    void Polacz(const AnsiString& nazwaPolaczenia, int liczbaProb, const AnsiString& identyfikator,
+                const AnsiString& haslo, bool moznaZmienicPolaczenie);
+    // These return when the person has done it, and abort silently when he gave up.
+    void ZmianaUzytkownika();    // on the open connection, with a new session; a failure leaves the former user
+    void WeryfikacjaHasla(int liczbaProb);
+    bool WeryfikacjaHaslaPrzedOperacjaSerwisowa(int liczbaProb, bool naWierzchu);    // which cannot be undone
+    // The user's own. False when he gave up. The number has no meaning.
+    bool ZmianaHasla(int);
+    bool ZmienKodKarty(int);
+
     // Settings: settings/. True when the user saved them and closed the window.
     static bool KonfigurujElementyInterfejsu();           // font sizes
     bool KonfigurujSciezkeBitmapyPulpitu(int wydanie);    // start picture and wallpaper of this program
@@ -555,6 +568,10 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     static bool CzyJestWBazieAktywnaKasaVANTOR7(TKMQuery* query);
     static bool CzyToCentrala(TKMQuery* query);
     static int IleSklepowWSieci(TKMQuery* query);
+
+    // After a login, what is wrong with the network's software or the server: schema/ostrzezenia.cpp
+    void JesliTrzebaPokazKomunikatPoZalogowaniu();
+    static void PokazKomunikatOPrzekroszczeniRozmiaruBazyExpress(TSLVBazaDanych* baza);
 
     // Older upgrades, detected by their records: schema/starsze_upgrade.cpp
     void UsunWykryteUpgrade();

@@ -65,6 +65,7 @@ struct TSLVAplikacja {
     bool wpuszczaNieaktywnych = false;    // users who may no longer log in elsewhere
     bool pamietaUzytkownika = false;      // the login dialog offers him again
     bool ostrzegaPoLogowaniu = false;     // of what is wrong with the server or the shop's data
+    bool logujeZLiniiPolecen = false;     // as its command line says; "-NoCparErr" there hides what fails
     bool pytaOHasloSerwisowe = false;     // after each login, and lets in only users of the SQL tool
     bool wczytujeMniejTowarow = false;    // the fields that tills and labels need
     bool wysylaPoJednym = false;          // rows, where the engine asks replication for it

@@ -7,7 +7,7 @@ namespace {
 constexpr TSLVUprawnienie logowanie{60};
 
 // After a failure the object is disconnected.
-void Polacz(TSLVBazaDanych& baza, const AnsiString& nazwa, const std::function<void()>& przygotuj)
+void PolaczIPrzygotuj(TSLVBazaDanych& baza, const AnsiString& nazwa, const std::function<void()>& przygotuj)
 {
     baza.Odlacz();
     try {
@@ -55,7 +55,7 @@ int ZnajdzUzytkownikaSerwisu(TSLVBazaDanych& baza)
 
 void TSLVBazaDanych::PolaczBezOkna(const AnsiString& nazwa, const AnsiString& identyfikator, bool dokladnie)
 {
-    Polacz(*this, nazwa, [&] {
+    PolaczIPrzygotuj(*this, nazwa, [&] {
         WewnUpgradeDowngrade(identyfikator, nullptr);
         FUzId = ZnajdzUzytkownika(*this, identyfikator, dokladnie);
         if (FUzId < 0)
@@ -69,7 +69,7 @@ void TSLVBazaDanych::PolaczBezOkna(const AnsiString& nazwa, const AnsiString& id
 
 void TSLVBazaDanych::PolaczBezOknaSerwis(const AnsiString& nazwa)
 {
-    Polacz(*this, nazwa, [&] {
+    PolaczIPrzygotuj(*this, nazwa, [&] {
         FUzId = ZnajdzUzytkownikaSerwisu(*this);
         if (FUzId < 0)
             throw ESLVDBError(bladBrakAdministratora, "", nullptr);
@@ -79,5 +79,5 @@ void TSLVBazaDanych::PolaczBezOknaSerwis(const AnsiString& nazwa)
 
 void TSLVBazaDanych::PolaczBezSesji(const AnsiString& nazwa)
 {
-    Polacz(*this, nazwa, [&] { WewnUpgradeDowngrade("", nullptr); });
+    PolaczIPrzygotuj(*this, nazwa, [&] { WewnUpgradeDowngrade("", nullptr); });
 }

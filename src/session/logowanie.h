@@ -1,0 +1,20 @@
+#pragma once
+#include "USLVDB.h"
+
+inline namespace logowanie {
+
+// Who may log in is decided on data of its own: the connection keeps its user until the caller puts another one there.
+struct TLogujacySie {
+    int UzId;
+    AnsiString Identyfikator;    // as stored
+    AnsiString Jezyk;
+};
+// Raises when there is no such user, the password is wrong, or he may not use this program.
+TLogujacySie SprawdzLogowanie(TSLVBazaDanych& baza, const AnsiString& identyfikator, const AnsiString& haslo,
+                              bool takzeNieaktywny);
+
+// Is it still the logged-in user? A wrong password takes one attempt. Raises when he is no longer logged in, deleted or
+// not active any more: no attempt is left then.
+bool CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& pozostaleProby);
+
+}    // namespace logowanie

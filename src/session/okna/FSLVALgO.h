@@ -1,0 +1,49 @@
+#pragma once
+#include "FSLVDBDg.h"
+#include "USLVDB.h"
+#include "vcl/Edits.h"
+#include "vcl/Labels.h"
+
+// Stands in front of a working session until its user has typed the password again. Gives up after some wrong ones, and
+// after so many seconds when there is a limit: the session is then to be ended.
+class TFmSLVAutoLogoutPWD : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmSLVAutoLogoutPWD, TFmSLVDBDlgBase)
+    static bool Pokaz(TSLVBazaDanych* baza, bool automatyczna, int liczbaProb, int sekundy);
+
+    TFmSLVAutoLogoutPWD(TComponent* wlasciciel, TSLVBazaDanych* baza, bool automatyczna, int liczbaProb, int sekundy)
+        : TFmSLVDBDlgBase(wlasciciel), FBaza(baza), FAutomatyczna(automatyczna), FPozostaleProby(liczbaProb),
+          FSekundy(sekundy)
+    {
+    }
+    bool CzyMoznaZablokowac() override { return false; }
+    bool CzyCzekacNaPrzywrocenie() override;
+
+protected:
+    void Design() override;
+    void Construct() override;
+    void DoShow() override;
+    void DoClose() override;
+
+private:
+    void Kontynuuj();
+    void SprawdzHaslo();
+    void ZglosBlad(const AnsiString& tekst);
+    void TimerAutoCloseTimer();
+    void PokazBladAlboHaslo();
+    void PokazOdliczanie();
+    int PozostaleSekundy() const;
+
+    TSLVBazaDanych* const FBaza;
+    const bool FAutomatyczna;
+    int FPozostaleProby;
+    int FSekundy;    // of the countdown; 0 none
+    bool FHasloPoprawne = false, FZamykanie = false;
+    // The clock of the machine, which also counts while it sleeps.
+    const uint32_t FTickStartu = Ticks();
+    uint32_t FTickBledu = 0;
+    bool FBlad = false;    // is shown in place of the password
+
+    TLabel *LblHaslo = nullptr, *LblErr = nullptr, *LblAutoClose = nullptr;
+    TSLVEdit* EdHaslo = nullptr;
+    TTimer TimerAutoClose{this};
+};

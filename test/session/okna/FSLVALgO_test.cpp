@@ -1,0 +1,109 @@
+#include "FSLVALgO.h"
+
+#include "session/okna/zaplecze.h"
+
+namespace {
+
+// Locked after a minute without activity, logged out after another minute and a half.
+class Blokada : public Zaplecze {
+protected:
+    Blokada()
+    {
+        Slv.Polacz("Sklep", 1, "admin", "admin", false);
+        TSLVAutoLogoutParams parametry;
+        parametry.ToLock = 60;
+        parametry.FromLockToLogout = 90;
+        parametry.WriteCfg(&Slv, false);
+        TDmSLVDBGraphEnvResources::BeginAutoLogout(&Slv, false);
+        FZegar.OnTimer = [this](TObject*) {
+            if (TDmSLVDBGraphEnvResources::AutoLogoutInProgress())
+                TDmSLVDBGraphEnvResources::ContinueAutoLogout(Wylogowany);
+            else
+                TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false);
+        };
+        FZegar.SetEnabled(true);
+    }
+    ~Blokada() override
+    {
+        FZegar.SetEnabled(false);
+        TDmSLVDBGraphEnvResources::EndAutoLogout();
+    }
+
+    void NaBlokadzie(const std::function<void(TForm&)>& krok) { D.Then(krok, "TFmSLVAutoLogoutPWD"); }
+    // What the lock screen says, in place of the password and below it.
+    static AnsiString Stan(TForm& okno)
+    {
+        AnsiString stan;
+        for (const char* nazwa : {"LblHaslo", "LblErr", "LblAutoClose"})
+            if (const auto& tekst = Kontrolka<TLabel>(okno, nazwa); tekst.GetVisible())
+                stan += tekst.GetText() + "|";
+        return stan;
+    }
+
+    bool Wylogowany = false;
+
+private:
+    TTimer FZegar{nullptr};
+};
+NA_SERWERACH(Blokada);
+
+}    // namespace
+
+TEST_P(Blokada, PodNiaOknaCzekajaZTymCoWpisano)
+{
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        D.Close();    // does nothing
+        D.Type("zle");
+        D.Key(vkF2);
+    });
+    D.Wait(200);
+    NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Nieprawidłowe hasło.|", Stan(okno)); });
+    D.Wait(2500);
+    NaBlokadzie([&](TForm& okno) {
+        EXPECT_EQ("Hasło:|Automatyczne zamknięcie okna za: 1 min 30 s|", Stan(okno));    // longer by the error
+        D.Type("admin");
+        D.Key(vkF2);
+    });
+    Wpisz("in");
+    Slv.WeryfikacjaHasla(1);
+    EXPECT_FALSE(Wylogowany);
+}
+
+TEST_P(Blokada, PoCzasieWylogowuje)
+{
+    Podglad.ExecSQL("delete from Zmiana");
+    const uint32_t start = Ticks();
+    D.Then([&](TForm&) { D.Type("adm"); });
+    EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
+    EXPECT_TRUE(Wylogowany || TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
+    EXPECT_NEAR(60 + 90, (Ticks() - start) / 1000, 4);
+    EXPECT_EQ("7|9", Wynik("select Akcja from Zmiana order by ZmId"));
+}
+
+TEST_P(Blokada, KonczyProby)
+{
+    const auto pokaz = [&](int proby) { return TFmSLVAutoLogoutPWD::Pokaz(&Slv, false, proby, 0); };
+    EXPECT_FALSE(pokaz(0));
+    for (int i = 0; i < 2; i++) {
+        NaBlokadzie([&](TForm&) {
+            D.Type("zle");
+            D.Key(vkF2);
+        });
+        D.Wait(2500);
+    }
+    EXPECT_FALSE(pokaz(2));
+    Wpisz("admin", vkF10);
+    EXPECT_FALSE(pokaz(3));
+
+    // The server has gone. The first answer may be a passing failure; then nobody is logged in any more.
+    Sterownik.OdmowPrzy(1, true);
+    for (int i = 0; i < 2; i++) {
+        Wpisz("admin", vkF2);
+        D.Wait(200);
+        NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Wystąpił błąd podczas weryfikacji hasła.|", Stan(okno)); });
+        D.Wait(2500);
+    }
+    EXPECT_FALSE(pokaz(3));
+    EXPECT_EQ(" PL", Kto());
+}
