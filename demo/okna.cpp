@@ -66,6 +66,14 @@ void Wydruk()
     TFmSLVPrintPreview::Execute(&drukarka);
 }
 
+void KatalogTowarow()
+{
+    TSLVBazaDanych sklep(typZaplecze, "7.9.1.0", 0);
+    sklep.Polacz("", 3, "", "", true);
+    if (sklep.GetPolaczenieAktywne())
+        sklep.KonfigurujUstawienieZewnBazaTowarow(true, true, "", nullptr, nullptr);
+}
+
 const struct {
     const char* nazwa;
     void (*otworz)();
@@ -78,6 +86,7 @@ const struct {
     {"Rozmiary czcionek", [] { TSLVBazaDanych::KonfigurujElementyInterfejsu(); }},
     {"Brak uprawnień", [] { TFmSLVDBNoUserPrivileges::Pokaz(false); }},
     {"Czytnik kodów", [] { TSLVBazaDanych(3, "7.9.1.0", 0).PokazKonfiguracjeCzytnika(false); }},
+    {"Katalog towarów", KatalogTowarow},
     {"Archiwizacja", [] { TSLVSkrypt::WykonajWszystko(nullptr, nullptr, nullptr, nullptr); }},    // kopia.arh
 };
 

@@ -76,8 +76,8 @@ void TFmSLVDBUstawienieBazyTowarow::ProjektujPolaczenie()
     const auto napis = NowaKontrolka<TLabel>();
     // clang-format off
     DodajKontrolki({
-        {"LblWyborPolaczenia", napis,             {8, 10, 180, 16},  "Wybór połączenia:"},
-        {"CbWyborPolaczenia",  CbWyborPolaczenia, {200, 6, 276, 24}},
+        {"LblWyborPolaczenia", napis,             {8, 10, 110, 16},  "Wybór połączenia:"},
+        {"CbWyborPolaczenia",  CbWyborPolaczenia, {130, 6, 346, 24}},
     }, DodajPanel("PanTop", 35));
     DodajKontrolki({
         {"LblPolacz", napis,  {8, 7, 180, 16}, "Połącz z bazą:"},
@@ -144,12 +144,12 @@ void TFmSLVDBUstawienieBazyTowarow::ProjektujTamrix()
         {"EdTokenNorvex",  EdTokenNorvex,  {200, 29, 276, 24}, "", nullptr, {}, przyjmijPrzyKazdejZmianie},
     }, PanNorvex = DodajPanel("PanNorvex", 60));
     DodajKontrolki({
-        {"LblDodacAsort",     napis,            {8, 5, 260, 16},    "Akcja importu asortymentu z serwisu"},
-        {"CbAsortDodac",      CbAsortDodac,     {270, 1, 206, 24}},
-        {"LblDodacProducent", napis,            {8, 31, 260, 16},   "Akcja importu producenta z serwisu", "LblDodacCaption_00001"},
-        {"CbDodacProducent",  CbDodacProducent, {270, 27, 206, 24}},
-        {"LblImportZdjec",    napis,            {8, 57, 260, 16},   "Akcja importu zdjęć produktów z serwisu"},
-        {"CbImportZdjec",     CbImportZdjec,    {270, 53, 206, 24}},
+        {"LblDodacAsort",     napis,            {8, 5, 240, 16},    "Akcja importu asortymentu z serwisu"},
+        {"CbAsortDodac",      CbAsortDodac,     {250, 1, 226, 24}},
+        {"LblDodacProducent", napis,            {8, 31, 240, 16},   "Akcja importu producenta z serwisu", "LblDodacCaption_00001"},
+        {"CbDodacProducent",  CbDodacProducent, {250, 27, 226, 24}},
+        {"LblImportZdjec",    napis,            {8, 57, 240, 16},   "Akcja importu zdjęć produktów z serwisu"},
+        {"CbImportZdjec",     CbImportZdjec,    {250, 53, 226, 24}},
     }, PanParam = DodajPanel("PanParam", 80));
     // clang-format on
     EdTokenNorvex->SetPassword(true);
@@ -252,10 +252,12 @@ int TFmSLVDBUstawienieBazyTowarow::WybranyRodzaj() const
 
 void TFmSLVDBUstawienieBazyTowarow::Odczytaj(const int* rodzaj)
 {
-    FUstawienia.Odczytaj(rodzaj);
-    FRodzajOdczytany = FUstawienia.RodzajPolaczenia;
-    if (CzyRodzaj({zewnTamrix}))
-        FUstawienia.Token = "";    // always the program's
+    TUstawienia odczytane(FBaza);
+    odczytane.Odczytaj(rodzaj);
+    if (odczytane.RodzajPolaczenia == zewnTamrix)
+        odczytane.Token = "";    // always the program's
+    FUstawienia = odczytane;
+    FRodzajOdczytany = odczytane.RodzajPolaczenia;
 }
 
 // Who declines the message keeps the old kind, and what was typed for it.
@@ -264,10 +266,12 @@ void TFmSLVDBUstawienieBazyTowarow::ZmienRodzaj(int rodzaj)
     if (CzyRodzaj({rodzaj}) ||
         (rodzaj == zewnTamrix && !CzyPrzyjetoKomunikatTamrix() && !CzyPrzyjetoKomunikatTamrix()))    // asked twice
         return;
-    FUstawienia.CzyscDane();
-    FUstawienia.RodzajPolaczenia = rodzaj;
-    if (rodzaj == FRodzajOdczytany || rodzaj == zewnEuroPlatform)
+    if (rodzaj == FRodzajOdczytany || rodzaj == zewnEuroPlatform) {
         Odczytaj(&rodzaj);
+    } else {
+        FUstawienia.CzyscDane();
+        FUstawienia.RodzajPolaczenia = rodzaj;
+    }
     PokazPolaRodzaju();
     DostosujWszystkieKontrolki();
 }
@@ -395,13 +399,11 @@ void TFmSLVDBUstawienieBazyTowarow::TestPolaczenia()
                         Tekst("zPrTxToolsMsgBoxstrc_str", "Test połączenia"), MB_OK | MB_ICONSTOP);
 }
 
-// Until the login window can do it
-static void Zaloguj(TSLVBazaDanych& baza, const TUstawienia& dane)
-{
-    baza.PolaczBezOkna(dane.Polaczenie, dane.Login, true);
-    if (!baza.CzyZgadzaSieHasloUzytkownika(dane.Login, dane.Haslo, baza.ZakodowaneHasloBiezacegoUzytkownika()))
-        baza.Odlacz();
-}
+// A login brings the language of its user along: here one of another shop.
+struct TJezykProgramu {
+    const AnsiString Jezyk = TSLVBazaDanych::LangUsed();
+    ~TJezykProgramu() { TSLVBazaDanych::LangUse(Jezyk); }
+};
 
 void TFmSLVDBUstawienieBazyTowarow::TestPolaczeniaBazaSLV()
 {
@@ -412,7 +414,10 @@ void TFmSLVDBUstawienieBazyTowarow::TestPolaczeniaBazaSLV()
         const int sekundy = ToInt(limit.GetValue(), 0);
         limit.SetAsInteger(sekundy > 0 ? std::min(sekundy, najdluzej) : najdluzej);
     };
-    Zaloguj(baza, FUstawienia);
+    {
+        const TJezykProgramu jezyk;
+        baza.Polacz(FUstawienia.Polaczenie, 1, FUstawienia.Login, FUstawienia.Haslo, false);
+    }
     if (!baza.GetPolaczenieAktywne()) {
         TxTools::MsgBox(Tekst("TFmSLVDBTestPolastr_00001", "Brak połączenia z bazą ") + FUstawienia.Polaczenie +
                             ".\r\n" +

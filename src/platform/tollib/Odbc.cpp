@@ -531,9 +531,12 @@ private:
 
 void TConnection::Connect(const AnsiString& connectText, int timeout)
 {
-    if (timeout > 0)
+    std::string text = connectText.Utf8();
+    if (timeout > 0) {
         SQLSetConnectAttr(FHandle, SQL_ATTR_LOGIN_TIMEOUT, Number(static_cast<size_t>(timeout)), 0);
-    Check(SQLDriverConnect(FHandle, nullptr, Chars(connectText.Utf8()), SQL_NTS, nullptr, 0, nullptr,
+        text += ";CONN_TIMEOUT=" + std::to_string(timeout);   // MariaDB's driver: else a silent server is waited for forever
+    }
+    Check(SQLDriverConnect(FHandle, nullptr, Chars(text), SQL_NTS, nullptr, 0, nullptr,
                            SQL_DRIVER_NOPROMPT));
     char name[128] = "";
     Check(SQLGetInfo(FHandle, SQL_DBMS_NAME, name, sizeof name, nullptr));
