@@ -74,6 +74,15 @@ void KatalogTowarow()
         sklep.KonfigurujUstawienieZewnBazaTowarow(true, true, "", nullptr, nullptr);
 }
 
+TSLVBazaDanych Program() { return {typZaplecze, "7.9.1.0", 0}; }    // the back office, not connected
+
+void Agent()
+{
+    TStringList serweryWydruku;
+    serweryWydruku.SetText("<brak>\nEtykiety zaplecze\nEtykiety sala");
+    Program().PokazKonfiguracjeUslugiAgenta(&serweryWydruku, true, true, nullptr, [] { Pytanie(); });
+}
+
 const struct {
     const char* nazwa;
     void (*otworz)();
@@ -85,8 +94,13 @@ const struct {
     {"Podgląd wydruku", Wydruk},
     {"Rozmiary czcionek", [] { TSLVBazaDanych::KonfigurujElementyInterfejsu(); }},
     {"Brak uprawnień", [] { TFmSLVDBNoUserPrivileges::Pokaz(false); }},
-    {"Czytnik kodów", [] { TSLVBazaDanych(3, "7.9.1.0", 0).PokazKonfiguracjeCzytnika(false); }},
+    {"Czytnik kodów", [] { Program().PokazKonfiguracjeCzytnika(false); }},
     {"Katalog towarów", KatalogTowarow},
+    {"Stanowisko", [] { Program().KonfigurujNazweStanowiska(nullptr, "", nullptr, nullptr, nullptr, nullptr); }},
+    {"Usługa: Serwer Kasowy", [] { Program().PokazKonfiguracjeUslugiSerwerKasowy(); }},
+    {"Usługa: Agent", Agent},
+    {"Usługa: zamykanie dnia", [] { Program().KonfigurujUstawieniaUslugiZamykaniaDnia(); }},
+    {"Bitmapa powitalna i tapeta", [] { Program().KonfigurujSciezkeBitmapyPulpitu(0); }},
     {"Archiwizacja", [] { TSLVSkrypt::WykonajWszystko(nullptr, nullptr, nullptr, nullptr); }},    // kopia.arh
 };
 

@@ -119,33 +119,69 @@ void SprawdzZapisane(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbi
         ZglosZaDlugieUstawienie(dlugie.front().first);
 }
 
-// Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched.
-void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
+struct TRoznice {
+    std::vector<AnsiString> Usuniecia, Zmiany, Nowe;
+};
+
+TRoznice Porownaj(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
-    TTransakcja transakcja(baza, TTransakcja::WlasnaAlboOtwarta);
-    std::vector<AnsiString> usuniecia, zapisy;
+    TRoznice roznice;
     std::set<const TMCfgParam*> obecne;
     for (TZapytanie wiersze(baza, komentarz + zbior.SQL(baza, &TTeksty::odczyt)); !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString nazwa = wiersze.GetFields(0)->GetAsString();    // as stored, blanks and all
         const TMCfgParam* parametr = Tekst(wiersze, 0).IsEmpty() ? nullptr : parametry.FindParam(Tekst(wiersze, 0));
         obecne.insert(parametr);
         if (!parametr)
-            usuniecia.push_back(zbior.SQL(baza, &TTeksty::usun, nazwa));
+            roznice.Usuniecia.push_back(zbior.SQL(baza, &TTeksty::usun, nazwa));
         else if (const AnsiString wartosc = Trim(parametr->GetValue()); wartosc != Tekst(wiersze, 1))
-            zapisy.push_back(zbior.SQL(baza, &TTeksty::zmien, nazwa, wartosc));
+            roznice.Zmiany.push_back(zbior.SQL(baza, &TTeksty::zmien, nazwa, wartosc));
     }
     for (int i = 0; i < parametry.Params.GetCount(); i++) {
         const TMCfgParam* parametr = parametry.Params.GetParams(i);
         const AnsiString nazwa = Trim(parametr->GetName());
         if (!nazwa.IsEmpty() && !obecne.contains(parametr))
-            zapisy.push_back(zbior.SQL(baza, &TTeksty::dodaj, nazwa, Trim(parametr->GetValue())));
+            roznice.Nowe.push_back(zbior.SQL(baza, &TTeksty::dodaj, nazwa, Trim(parametr->GetValue())));
     }
-    for (const auto* polecenia : {&usuniecia, &zapisy})
+    return roznice;
+}
+
+// Programs that add to the same set take turns, so that no name comes twice. Where the transaction keeps others from
+// what it has read, there is no need: false.
+bool ZajmijZbior(TSLVBazaDanych& baza, const TZbior& zbior)
+{
+    const TSilnik& silnik = *ZnajdzSilnik(baza.FRodzajBazyDanych);
+    if (!silnik.zajmijKlucz || silnik.zwolnijKlucz)
+        return false;
+    WykonajSQL(baza, silnik.zajmijKlucz, {zbior.SQL(baza, &TTeksty::odczyt)});
+    return true;
+}
+
+void UzgodnijRaz(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
+{
+    TTransakcja transakcja(baza, TTransakcja::WlasnaAlboOtwarta);
+    TRoznice roznice = Porownaj(baza, parametry, zbior, komentarz);
+    if (!roznice.Nowe.empty() && ZajmijZbior(baza, zbior))
+        roznice = Porownaj(baza, parametry, zbior, komentarz);
+    for (const auto* polecenia : {&roznice.Usuniecia, &roznice.Zmiany, &roznice.Nowe})
         for (const AnsiString& sql : *polecenia)
             baza.ExecSQL(sql);
-    if (!zapisy.empty())
+    if (!roznice.Zmiany.empty() || !roznice.Nowe.empty())
         SprawdzZapisane(baza, parametry, zbior, komentarz);
     transakcja.Koniec();
+}
+
+// Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched.
+void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
+{
+    constexpr int proby = 10;
+    const bool wlasna = !baza.GetCzyWTransakcji();
+    for (int i = 1;; i++)
+        try {
+            return UzgodnijRaz(baza, parametry, zbior, komentarz);
+        } catch (const Exception& blad) {    // another program was saving the same settings
+            if (!wlasna || i == proby || !TSLVBazaDanych::CzyPowtorzycPoDeadlocku(&blad))
+                throw;
+        }
 }
 
 }    // namespace

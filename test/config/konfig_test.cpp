@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "USLVDBEr.h"
 #include "tollib/TMConfig.h"
 #include "wsparcie/baza.h"
@@ -147,6 +149,24 @@ TEST_P(Konfig, CzegoKolumnaNieMiesciTegoNieMaWCale)
     Ustaw(Zbior, AnsiString::OfChar('a', 41), "1");
     EXPECT_THROW(Slv.ZapiszKonfiguracjeDoZasob(&Zbior, 3, 7), Exception);
     EXPECT_EQ(Wynik("select count(*) from Zasob"), "2");
+}
+
+TEST_P(Konfig, ProgramyZapisujaceNarazNiczegoNieDubluja)
+{
+    std::vector<std::thread> programy;
+    for (const char* program : {"A", "B", "C"})
+        programy.emplace_back([program] {
+            TSLVBazaDanych inny(3, "7.9.1.0", 0);
+            ::Polacz(inny, "Sklep");
+            for (int i = 0; i < 15; i++) {
+                TMConfig zbior;
+                Ustaw(zbior, "Nazwa", program);
+                inny.ZapiszKonfiguracje(&zbior, "Kasa" + ToText(i));
+            }
+        });
+    for (std::thread& program : programy)
+        program.join();
+    EXPECT_EQ(Wynik("select count(*) from Konfig"), "15");
 }
 
 TEST_P(Konfig, RozneLiteryToRozneNazwy)
