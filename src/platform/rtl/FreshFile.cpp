@@ -37,7 +37,10 @@ void RemoveAbandoned(const std::filesystem::path& folder, const std::string& pre
         const std::filesystem::path& path = entry->path();
         if (!path.filename().string().starts_with(prefix))
             continue;
-        const TDescriptor file(open(path.c_str(), O_RDWR | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC));
+        constexpr int flags = O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC;
+        TDescriptor file(open(path.c_str(), O_RDWR | flags));    // locking on network volumes needs the right to write
+        if (file < 0 && errno == EACCES)
+            file = TDescriptor(open(path.c_str(), O_RDONLY | flags));    // a copy has the rights of what it was made of
         if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0)
             unlink(path.c_str());
     }

@@ -177,6 +177,8 @@ TEST_F(FilesTest, StoppedCopiesHarmNothingAndLeaveNothing)
     kill(copying, SIGKILL);
     waitpid(copying, nullptr, 0);
     close(writer);
+    const AnsiString rest = Found(".new*");    // as it is left of a read-only file
+    chmod(folder.Natywna(rest.Substring(0, rest.Length() - 1).Utf8()).c_str(), 0444);
     EXPECT_EQ(folder.Odczytaj("kopia"), "poprzednia");
     Files::Copy(source, target);
     EXPECT_EQ(folder.Odczytaj("kopia").size(), 3'000'000u);
