@@ -121,7 +121,7 @@ TObecnePolaczenie ObecnePolaczenie(TSLVBazaDanych& baza)
         (select top 1 ParWartosc from Konfig where ParGrupa = {0} and ParNazwa = 'Polaczenie') as Polaczenie,
         (select top 1 ParWartosc from Konfig where ParGrupa = {0} and ParNazwa = 'RodzajPolaczenia') as RodzajPolaczenia,
         (select top 1 ParWartosc from Konfig where ParGrupa = {0} and ParNazwa = 'NorvexDemo') as Demo)",
-                              {grupaKatalogu});
+                        {grupaKatalogu});
     const int rodzaj = ToInt(zapisane.FieldByName("RodzajPolaczenia")->GetAsString(), 0);
     const bool demo = !zapisane.FieldByName("Demo")->GetIsNull();
     const bool adres = !Trim(zapisane.FieldByName("Polaczenie")->GetAsString()).IsEmpty();
@@ -364,8 +364,8 @@ bool TSLVUstawieniaZewnBazyTowarow::CzyTokenDemoNorvex(const AnsiString& token)
 TDateTime TSLVUstawieniaZewnBazyTowarow::CzyWybranaOpcjaDemoNorvex(TSLVBazaDanych* baza)
 {
     try {
-        TZapytanie wybrana(
-            *baza, "select ParWartosc from Konfig where ParGrupa = {0} and ParNazwa = 'NorvexDemo'", {grupaKatalogu});
+        TZapytanie wybrana(*baza, "select ParWartosc from Konfig where ParGrupa = {0} and ParNazwa = 'NorvexDemo'",
+                           {grupaKatalogu});
         if (wybrana.GetEnd())
             return 0;
         TdtTools czas;

@@ -414,7 +414,9 @@ void TFmSLVDBUstawienieBazyTowarow::TestPolaczeniaBazaSLV()
         const int sekundy = ToInt(limit.GetValue(), 0);
         limit.SetAsInteger(sekundy > 0 ? std::min(sekundy, najdluzej) : najdluzej);
     };
-    {
+    TStringList zapisane;
+    TSLVBazaDanych::WczytajPolaczenia(&zapisane, false, true);
+    if (zapisane.IndexOf(FUstawienia.Polaczenie) >= 0) {    // else the login window would offer other ones
         const TJezykProgramu jezyk;
         baza.Polacz(FUstawienia.Polaczenie, 1, FUstawienia.Login, FUstawienia.Haslo, false);
     }

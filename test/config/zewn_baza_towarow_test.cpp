@@ -87,10 +87,15 @@ TEST_P(ZewnBazaTowarow, KazdyRodzajMaSwojeUstawienia)
         {zewnCKTLewiatan, "1,Sklep O'Neil,Ewa," + haslo + ",", daneWspolne + "RodzajPolaczenia,1"},
         {zewnTamrix, "2,https://tamrix.example/api/v1,Ewa," + haslo + ",",
          "AkcjaNaAsort,0|AkcjaNaProduc,0|AkcjaNaZdjecia,0|" + daneWspolne + "RodzajPolaczenia,2"},
-        {zewnEuroPlatform, "3,https://euro.example,,,", "RodzajPolaczenia,3"},
+        {zewnEuroPlatform, "3,https://euro.example,basic,,Token", "RodzajPolaczenia,3"},
         {zewnMakro, "4,Sklep O'Neil,Ewa," + haslo + ",Token", daneWspolne + "RodzajPolaczenia,4"},
     };
+    const TKatalog katalog(&Slv);
     Wpisz("Adres", "https://euro.example", "EuroPlatf_KonfAPI");
+    Wpisz("BasicLogin", "basic", "EuroPlatf_KonfAPI");
+    Wpisz("Token_000", katalog.ZakodowanieHasla("klucz katalogu", "Token", false), "EuroPlatf_KonfAPI");
+    EXPECT_EQ(Slv.DekodujHasloUzytkownika("ewa", katalog.ZakodowanieHasla("Ewa", haslo, true)), haslo)
+        << "other programs read it as a user's";
     for (const auto& r : rodzaje) {
         TKatalog::UsunDaneLogowania(&Slv, -1);
         Zapisz(Slv, r.rodzaj, "Sklep O'Neil", "Ewa", haslo, "Token");

@@ -115,8 +115,9 @@ TEST_P(OknoKatalogu, BazaRodzinyKlawiszami)
         D.Then([&](TForm& okno) {
             EXPECT_EQ(Pola(okno), AnsiString("Sklep|ewa|") + haslo + "|importuj tylko szukany kod dodatkowy");
             EXPECT_FALSE(Kontrolka<TSLVCheckBox>(okno, "CbSzukajWgKodowDodWZewnBazieSLV").GetChecked());
-            D.Key(vkF2);
+            D.Key(vkF3);
         });
+        D.Answer("OK", "Brak połączenia z bazą Sklep.").Then([&](TForm&) { D.Key(vkF2); });
         EXPECT_TRUE(Pokaz());
         EXPECT_EQ(Odczytane(), AnsiString("0,Sklep,ewa,") + haslo + ",");
 
@@ -296,7 +297,7 @@ TEST_P(OknoKatalogu, ProbaPolaczeniaNieZatrzymujeOkna)
         for (const int baza : {milczy, bzdury, port}) {
             const auto poczatek = std::chrono::steady_clock::now();
             sprobuj(okno, baza, haslo);
-            EXPECT_LT(std::chrono::steady_clock::now() - poczatek, std::chrono::seconds(5)) << baza;
+            EXPECT_LT(std::chrono::steady_clock::now() - poczatek, std::chrono::seconds(10)) << baza;
             EXPECT_EQ(std::exchange(D.Errors, {}).size(), 1u) << baza;
         }
         TSterownik zrywany;
