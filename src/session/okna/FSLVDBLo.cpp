@@ -11,6 +11,7 @@
 #include "rtl/Program.h"
 #include "rtl/Seams.h"
 #include "tollib/TMConfig.h"
+#include "tollib/TMLgTools.h"
 #include "vcl/Labels.h"
 
 namespace {
@@ -345,6 +346,27 @@ void TFmSLVDBLogin::SprawdzStrukture(const char* kluczTekstu)
 
 // ---- What programs call
 
+namespace {
+
+// Bringing the shop's data along may take minutes. Without a session the caller gets the failure, not only the person.
+void RozpocznijSesje(TSLVBazaDanych& baza)
+{
+    std::exception_ptr blad;
+    TFmSLVDBProgress::Wykonaj(
+        [&](TFmSLVDBProgress*) {
+            try {
+                baza.WewnRozpocznijSesje();
+            } catch (...) {
+                blad = std::current_exception();
+            }
+        },
+        TMLgTools::GetString("SlvDB_FSLVDBLo", "PokazProgresDanych", 0, "Trwa automatyczny upgrade danych."), false);
+    if (blad)
+        std::rethrow_exception(blad);
+}
+
+}    // namespace
+
 void TSLVBazaDanych::Polacz(const AnsiString& nazwaPolaczenia, int liczbaProb, const AnsiString& identyfikator,
                             const AnsiString& haslo, bool moznaZmienicPolaczenie)
 {
@@ -360,7 +382,7 @@ void TSLVBazaDanych::Polacz(const AnsiString& nazwaPolaczenia, int liczbaProb, c
         Odlacz();
         Abort();
     }
-    WewnRozpocznijSesje();
+    RozpocznijSesje(*this);
 }
 
 void TSLVBazaDanych::WeryfikacjaHasla(int liczbaProb)
