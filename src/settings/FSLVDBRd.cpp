@@ -18,7 +18,8 @@ struct TKod {
     TDateTime Czas;    // of its last character
 };
 
-TKluczUstawien KluczCzytnika() { return KluczMaszyny("Czytnik"); }
+// Of the machine, and yet kept where a program keeps its windows' settings.
+TKluczUstawien KluczCzytnika() { return {HKEY_LOCAL_MACHINE, KluczMaszyny("Czytnik").Sciezka, false}; }
 
 // Both ports have the same settings, without their state.
 void Przepisz(TMSerialPort& cel, const TMSerialPort& zrodlo)

@@ -160,6 +160,15 @@ TEST_F(Czytnik, PortNalezyDoJednegoProgramu)
     EXPECT_TRUE(druga.GetCzytnikObslugiwany());
 }
 
+TEST_F(Czytnik, UstawieniaLezaTamGdzieUstawieniaOkien)
+{
+    const TSubstitute program(TSLVKonfigReg::OnKonfigReg, [](bool instalacji) {
+        EXPECT_FALSE(instalacji);
+        return new TSLVKonfigReg;
+    });
+    EXPECT_TRUE(Slv.GetCzytnikZainstalowany());
+}
+
 TEST_F(Czytnik, UstawieniaZmieniaSieWOknie)
 {
     Aktywuj();

@@ -73,8 +73,12 @@ void TMDDEClient::Execute(const AnsiString& command)
 {
     const std::string& bytes = command.Bytes();
     char answer = refused;
-    if (send(FConversation, bytes.data(), bytes.size(), MSG_NOSIGNAL) < 0 || recv(FConversation, &answer, 1, 0) < 0)
+    if (send(FConversation, bytes.data(), bytes.size(), MSG_NOSIGNAL) < 0 || recv(FConversation, &answer, 1, 0) < 0) {
+        const int error = errno;
+        Disconnect();                               // a late answer would pass for that to the next command
+        errno = error;
         Fail("Brak odpowiedzi programu", FService);
+    }
     if (answer != done) {
         errno = ECONNREFUSED;
         Fail("Polecenie odrzucone przez program", FService);
@@ -119,14 +123,16 @@ void TMDDEServer::Serve(int calls, int end) const
             if (!waiting[i].revents)
                 continue;
             const auto conversation = conversations.begin() + static_cast<long>(i - 2);
-            const ssize_t count = recv(*conversation, bytes.data(), bytes.size(), MSG_DONTWAIT);
+            const ssize_t count = recv(*conversation, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_TRUNC);
             if (count <= 0) {
                 conversations.erase(conversation);
                 continue;
             }
             char answer = done;
             try {
-                if (OnExecute)
+                if (static_cast<size_t>(count) > bytes.size())
+                    answer = refused;               // the rest is lost
+                else if (OnExecute)
                     OnExecute(AnsiString::FromBytes(bytes.data(), static_cast<size_t>(count)));
             } catch (const std::exception&) {
                 answer = refused;

@@ -31,6 +31,7 @@ TEST(TMDDE, CommandsReachTheOtherProgram)
         client.Connect();
         client.Execute("Zmiana\r\nkonfiguracji");
         EXPECT_THROW(client.Execute("źle"), EFile);
+        EXPECT_THROW(client.Execute(AnsiString::OfChar('x', 100'000)), EFile);
         client.Execute("ąę");
         server.SetActive(false);
         EXPECT_THROW(client.Execute("x"), EFile);
