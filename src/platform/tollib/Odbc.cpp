@@ -1,3 +1,4 @@
+#include <openssl/crypto.h>
 #include <sql.h>
 #include <sqlext.h>
 
@@ -9,6 +10,10 @@
 #include "tollib/Driver.h"
 
 namespace {
+
+// Database objects may live until the very end of a program, when OpenSSL would already have cleaned up. PostgreSQL's
+// driver still needs it then, and crashes.
+[[maybe_unused]] const int keepOpenSsl = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 // The driver forbids "set names".
 const std::vector<const char*> polishSession = {
