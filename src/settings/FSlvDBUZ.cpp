@@ -122,7 +122,7 @@ AnsiString TFmSLVDBUstawieniaUslugiZamk::NastepnyNumerUslugi()
     const auto ostatni = std::ranges::max_element(lista, {}, wartosc);
     if (ostatni == lista.end())
         return "1";
-    return wartosc(*ostatni) >= 0 ? ToText(wartosc(*ostatni) + 1) : *ostatni + "1";
+    return wartosc(*ostatni) >= 0 ? ToText(wartosc(*ostatni) + 1LL) : *ostatni + "1";
 }
 
 TSLVUslugaZamykaniaDnia* TFmSLVDBUstawieniaUslugiZamk::Znajdz(AnsiString TSLVUslugaZamykaniaDnia::*pole,
@@ -146,6 +146,8 @@ void TFmSLVDBUstawieniaUslugiZamk::PokazUsluge(const TSLVUslugaZamykaniaDnia& us
 AnsiString TFmSLVDBUstawieniaUslugiZamk::SprawdzonyNumer()
 {
     TxTools numer(Trim(EdNrUslugi->GetText()));
+    if (numer.GetText() == FUsluga.NrUslugi)
+        return FUsluga.NrUslugi;
     if (numer.ContainsAnyOtherChar("0123456789")) {
         TxTools::MsgBox(Tekst("MDBDostosujTxToolsMsgBox_00002", "Proszę podać wyłącznie cyfry."),
                         Tekst("MDBDostosujTxToolsMsgBox_00003", "Uwaga"), MB_OK | MB_ICONEXCLAMATION);
