@@ -50,6 +50,7 @@ TDateTime DataZTekstu(const AnsiString& tekst)
 // Times of the server.
 struct TSprawdzenieZegara {
     TDateTime poprzednie, obecne;
+    bool zapisane;    // in one row; two workstations that began at the same moment leave two
 };
 
 // Empty when the clock was looked at within the last minute.
@@ -61,7 +62,7 @@ std::optional<TSprawdzenieZegara> SprawdzZegar(TSLVBazaDanych& baza)
     baza.FTickSprawdzeniaZegara = teraz;
     TZapytanie wpis(baza, "select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
     return TSprawdzenieZegara{wpis.GetEnd() ? 0 : DataZTekstu(wpis.GetFields(0)->GetAsString()),
-                              baza.PobierzCzasSerwera()};
+                              baza.PobierzCzasSerwera(), wpis.GetCount() == 1};
 }
 
 void ZapiszSprawdzenieZegara(TSLVBazaDanych& baza, const TSprawdzenieZegara& zegar)
@@ -69,9 +70,16 @@ void ZapiszSprawdzenieZegara(TSLVBazaDanych& baza, const TSprawdzenieZegara& zeg
     if (zegar.poprzednie > zegar.obecne)
         baza.WewnZarejestrujZdarzenie(baza.FSesjaId, akcjaZegarCofniety, TdtTools(zegar.poprzednie).ToString(13),
                                       bezTabeli, -1, -1, "", false);
+    const AnsiString teraz = TdtTools(zegar.obecne).ToString(13);
+    if (zegar.zapisane) {    // not deleted and added again: on MariaDB workstations would lock each other out
+        WykonajSQL(baza,
+                   "update Konfig set ParWartosc = {0} where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
+                   {teraz});
+        return;
+    }
     baza.ExecSQL("delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
     WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', {0})",
-               {TdtTools(zegar.obecne).ToString(13)});
+               {teraz});
 }
 
 }    // namespace
