@@ -1,5 +1,4 @@
-// Opens each of the windows that all programs share, so that a person can try them. The window with the list is an
-// example of how one is written.
+// Opens each of the windows that all programs share, so that a person can try them.
 #include "DSlvDbGE.h"
 #include "FSlvDBAc.h"
 #include "FSlvDBPg.h"
@@ -7,6 +6,7 @@
 #include "FSlvPrPv.h"
 #include "USLVDB.h"
 #include "USlvArch.h"
+#include "lista_okien.h"
 #include "rtl/Exceptions.h"
 #include "tollib/TxTools.h"
 
@@ -83,10 +83,7 @@ void Agent()
     Program().PokazKonfiguracjeUslugiAgenta(&serweryWydruku, true, true, nullptr, [] { Pytanie(); });
 }
 
-const struct {
-    const char* nazwa;
-    void (*otworz)();
-} okna[] = {
+const std::vector<TFmListaOkien::TPozycja> okna = {
     {"Pytanie", Pytanie},
     {"Seria pytań", SeriaPytan},
     {"Błąd ze szczegółami", Blad},
@@ -104,43 +101,13 @@ const struct {
     {"Archiwizacja", [] { TSLVSkrypt::WykonajWszystko(nullptr, nullptr, nullptr, nullptr); }},    // kopia.arh
 };
 
-class TFmOkna : public TFmSLVDBDlgBase {
-    RTL_CLASS(TFmOkna, TFmSLVDBDlgBase)
-    TFmOkna() : TFmSLVDBDlgBase(nullptr) {}
-
-protected:
-    void Design() override
-    {
-        TFmSLVDBDlgBase::Design();
-        OpiszOkno("", "Wspólne okna programów", 360, 220);
-        DodajKontrolki({{"Lista", FLista, {10, 10, 340, 180}}});
-        TStringList nazwy;
-        for (const auto& okno : okna)
-            nazwy.Add(okno.nazwa);
-        FLista->SetItems(nazwy);
-        FLista->SetItemIndex(0);
-        DodajPrzyciski({
-            {"Otworz", "Otwórz", vkF2, [this] { okna[FLista->GetItemIndex()].otworz(); }},
-            {"Anuluj", "Koniec", vkEscape, Zamknij(mrCancel)},
-        });
-    }
-    void EnterNaKontrolce(TWinControl*, bool& dalej, bool) override
-    {
-        dalej = false;
-        StatBar->ButtonByName("Otworz").DoClick();
-    }
-
-private:
-    TListBox* FLista = nullptr;
-};
-
 }    // namespace
 
 int main()
 try {
     TSLVBazaDanych::OdswiezKonfiguracjeElementowInterfejsu();
     TDmSLVDBGraphEnvResources::CreateGlobalResources();
-    New<TFmOkna>()->ShowModal();
+    New<TFmListaOkien>("Wspólne okna programów", okna)->ShowModal();
     TDmSLVDBGraphEnvResources::DestroyGlobalResources();
     Application.Stop();
     return 0;

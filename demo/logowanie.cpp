@@ -1,0 +1,85 @@
+// The back office as its user meets it: he logs in to a shop that an older version left behind, and finds the windows
+// about users, passwords and older upgrades in a list. It also shows what a program does for the automatic logout.
+#include <iostream>
+
+#include "DSlvDbGE.h"
+#include "FSlvCHasOkno.h"
+#include "FSlvNoUp.h"
+#include "FSlvUnUp.h"
+#include "Fslvdeal.h"
+#include "lista_okien.h"
+#include "tollib/TxTools.h"
+
+namespace {
+
+void ZasadyHasel(TSLVBazaDanych& baza)
+{
+    TSLVUserPwdCfg zasady;
+    zasady.ReadCfg(&baza, true);
+    if (TFmSLVUstawieniaHaselUz::PokazUstawienia(&zasady, true, true, false))
+        zasady.WriteCfg(&baza, true);
+}
+
+void ZmianaUzytkownika(TSLVBazaDanych& baza)
+{
+    baza.ZmianaUzytkownika();
+    TxTools::MsgBox("Teraz pracuje " + baza.FNazwiskoUzytkownika + ".", "Zmiana użytkownika",
+                    MB_OK | MB_ICONINFORMATION);
+}
+
+void Pracuj(TSLVBazaDanych& baza)
+{
+    const auto okno = New<TFmListaOkien>(
+        "Okna użytkownika",
+        std::vector<TFmListaOkien::TPozycja>{
+            {"Zmiana użytkownika", [&] { ZmianaUzytkownika(baza); }},
+            {"Weryfikacja hasła", [&] { baza.WeryfikacjaHasla(3); }},
+            {"Przerwa w pracy", [&] { TDmSLVDBGraphEnvResources::UserLogout(&baza, false); }},
+            {"Automatyczne wylogowanie",
+             [&] { TDmSLVDBGraphEnvResources::ShowAutoLogoutParams(&baza, false, false, false); }},
+            {"Zmiana hasła", [&] { baza.ZmianaHasla(0); }},
+            {"Zmiana kodu karty", [&] { baza.ZmienKodKarty(0); }},
+            {"Zasady haseł", [&] { ZasadyHasel(baza); }},
+            {"Operacja serwisowa", [&] { baza.WeryfikacjaHaslaPrzedOperacjaSerwisowa(3, false); }},
+            {"Hasło serwisowe", [&] { TFmSLVHasloDealera::Pokaz(&baza, 3); }},
+            {"Brak upgrade", [&] { TFmSLVBrakUpgrade::Pokaz(95, "przykład", baza.FNazwaPolaczenia, false, nullptr); }},
+            {"Nieznany upgrade",
+             [&] { TFmSLVNieznanyUpgrade::Pokaz(999, "przykład", baza.FNazwaPolaczenia, nullptr); }},
+        });
+
+    TTimer zegar(nullptr);
+    zegar.OnTimer = [&](TObject*) {
+        bool wylogowany = false;
+        if (!TDmSLVDBGraphEnvResources::AutoLogoutInProgress())
+            TDmSLVDBGraphEnvResources::CheckAutoLogout(&baza, false);
+        else if (!TDmSLVDBGraphEnvResources::ContinueAutoLogout(wylogowany) && wylogowany)
+            baza.Odlacz();
+    };
+    TDmSLVDBGraphEnvResources::BeginAutoLogout(&baza, false);
+    zegar.SetEnabled(true);
+    okno->ShowModal();
+    TDmSLVDBGraphEnvResources::EndAutoLogout();
+}
+
+}    // namespace
+
+int main()
+try {
+    TSLVBazaDanych::LangInit();
+    TSLVBazaDanych::OdswiezKonfiguracjeElementowInterfejsu();
+    TDmSLVDBGraphEnvResources::CreateGlobalResources();
+    {
+        TSLVBazaDanych baza(typZaplecze, "7.9.131.139", 0);
+        std::cout << "Users: ADMIN, password admin; KASJER, password kasjer. Service password: "
+                  << baza.HasloDealera().Utf8() << std::endl;
+        // Whoever is logged out, or has logged out, may log in again, and leaves by the login window.
+        for (baza.Polacz("", 3, "", "", true); baza.GetPolaczenieAktywne(); baza.Polacz("", 3, "", "", true))
+            Pracuj(baza);
+    }
+    TDmSLVDBGraphEnvResources::DestroyGlobalResources();
+    Application.Stop();
+    return 0;
+} catch (const Exception& blad) {
+    EMException::ShowExceptionNow(&blad);    // such as: there is no screen
+    return 1;
+}
