@@ -69,4 +69,19 @@ bool CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& po
     return zgodne;
 }
 
+std::exception_ptr BladDlaCzlowieka(TSLVBazaDanych& baza, const std::exception_ptr& blad)
+{
+    if (baza.FLinkGlowny->GetConnected())
+        return blad;
+    try {
+        std::rethrow_exception(blad);
+    } catch (const EAbort&) {
+        return blad;
+    } catch (const Exception& przyczyna) {
+        return std::make_exception_ptr(ESLVDBError(bladBrakPolaczenia, "", &przyczyna));
+    } catch (...) {
+        return blad;
+    }
+}
+
 }    // namespace logowanie

@@ -1,4 +1,6 @@
 #pragma once
+#include <exception>
+
 #include "USLVDB.h"
 
 inline namespace logowanie {
@@ -16,5 +18,9 @@ TLogujacySie SprawdzLogowanie(TSLVBazaDanych& baza, const AnsiString& identyfika
 // Is it still the logged-in user? A wrong password takes one attempt. Raises when he is no longer logged in, deleted or
 // not active any more: no attempt is left then.
 bool CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& pozostaleProby);
+
+// What to tell a person: that the connection is gone, with the driver's own words as the cause; else the failure
+// itself.
+std::exception_ptr BladDlaCzlowieka(TSLVBazaDanych& baza, const std::exception_ptr& blad);
 
 }    // namespace logowanie

@@ -289,7 +289,7 @@ void TFmSLVDBLogin::Sprobuj(const std::function<void()>& krok)
         FPowodzenie = true;
     } catch (...) {
         FPozostaleProby = std::min(FPozostaleProby, poNieudanej);
-        PokazBlad(std::current_exception());
+        PokazBlad(BladDlaCzlowieka(*FBaza, std::current_exception()));
     }
 }
 
@@ -339,7 +339,13 @@ void TFmSLVDBLogin::SprawdzStrukture(const char* kluczTekstu)
 {
     const AnsiString identyfikator = Trim(EdIdentyfikator->GetText());
     if (!TFmSLVDBProgress::Wykonaj(
-            [&](TFmSLVDBProgress* postep) { FBaza->WewnUpgradeDowngrade(identyfikator, postep); },
+            [&](TFmSLVDBProgress* postep) {
+                try {
+                    FBaza->WewnUpgradeDowngrade(identyfikator, postep);
+                } catch (...) {
+                    std::rethrow_exception(BladDlaCzlowieka(*FBaza, std::current_exception()));
+                }
+            },
             Tekst(kluczTekstu, "Trwa automatyczny upgrade struktury bazy danych."), false))
         Abort();    // its failure has been shown
 }

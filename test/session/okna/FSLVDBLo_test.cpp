@@ -169,7 +169,7 @@ TEST_P(Logowanie, ZerwanePolaczenieWylogowuje)
             Sterownik.OdmowPrzy(n, true);
             D.Key(vkReturn);
         });
-        D.Then([&](TForm&) { D.Key(vkReturn); }, "TFmSLVErrorDetails");
+        Blad("Połączenie nie jest aktywne");
         D.Then([&](TForm&) { D.Key(vkEscape); });
         EXPECT_THROW(Slv.ZmianaUzytkownika(), EAbort) << n;
         EXPECT_FALSE(Slv.GetPolaczenieAktywne()) << n;
