@@ -37,6 +37,10 @@ private:
     bool FZakonczona;    // also: not ours to end
 };
 
+// Runs work that has a transaction of its own, and runs it again when two workstations did the same at once and the
+// engine took ours back: up to five times, after a short random pause.
+void PowtarzajPoKolizji(const std::function<void()>& praca);
+
 // Rows that belong together, for one scope: within the link's open transaction, which the caller ends, else in one of
 // their own. Unlike TTransakcja it leaves the engine's isolation as it is, and serves any link.
 class TTransakcjaLinku {

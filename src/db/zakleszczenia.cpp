@@ -1,9 +1,10 @@
 #include <algorithm>
 #include <iterator>
+#include <random>
 
-#include "USLVDB.h"
 #include "USLVERR.h"
 #include "tollib/TxTools.h"
+#include "transakcja.h"
 
 bool TSLVBazaDanych::CzyJestDeadlock(const AnsiString& tekst)
 {
@@ -22,4 +23,29 @@ bool TSLVBazaDanych::CzyPowtorzycPoDeadlocku(const Exception* wyjatek)
 {
     const auto* blad = dynamic_cast<const EMException*>(wyjatek);
     return blad && CzyJestDeadlock(TematyBledu(*blad));
+}
+
+namespace {
+
+bool CzyKolizja(const EMException& blad) { return TxTools(TematyBledu(blad)).ContainsStr("[40001]", true); }
+
+void PoczekajLosowo(int proba)
+{
+    static thread_local std::minstd_rand losowe{std::random_device{}()};
+    Pause(std::uniform_int_distribution(1, 20 << proba)(losowe));
+}
+
+}    // namespace
+
+void transakcje::PowtarzajPoKolizji(const std::function<void()>& praca)
+{
+    constexpr int powtorzenia = 5;
+    for (int proba = 0;; ++proba)
+        try {
+            return praca();
+        } catch (const EMException& blad) {
+            if (proba == powtorzenia || !CzyKolizja(blad))
+                throw;
+            PoczekajLosowo(proba);
+        }
 }

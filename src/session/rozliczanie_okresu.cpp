@@ -1,10 +1,7 @@
-#include <random>
-
 #include "USLVDBEr.h"
 #include "parametry.h"
 #include "silniki.h"
 #include "tollib/TdtTools.h"
-#include "tollib/TxTools.h"
 #include "transakcja.h"
 #include "zapytanie.h"
 
@@ -15,39 +12,23 @@ constexpr TDateTime najwczesniejsza = 0.1;    // anything below means no date
 
 // ---- One workstation after the other
 
-// Two workstations did it at once, and the engine took one of them back.
-bool CzyKolizja(const EMException& blad) { return TxTools(TematyBledu(blad)).ContainsStr("[40001]", true); }
-
-void PoczekajLosowo(int proba)
-{
-    static thread_local std::minstd_rand losowe{std::random_device{}()};
-    Pause(std::uniform_int_distribution(1, 20 << proba)(losowe));
-}
-
 // The work answers whether it has written something. In the caller's open transaction it runs as it is.
 template <class TPraca>
 void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca)
 {
-    constexpr int powtorzenia = 5;
     if (baza.GetCzyWTransakcji()) {
         praca();
         return;
     }
-    for (int proba = 0;; ++proba)
-        try {
-            TTransakcja transakcja(baza);
-            if (const char* izolacja = ZnajdzSilnik(baza.FRodzajBazyDanych)->izolacjaWTransakcji) {
-                const TBezOchronyOdczytu bezOchrony(baza);
-                baza.ExecSQL(izolacja);
-            }
-            if (praca())
-                transakcja.Koniec();
-            return;
-        } catch (const EMException& blad) {
-            if (proba == powtorzenia || !CzyKolizja(blad))
-                throw;
-            PoczekajLosowo(proba);
+    PowtarzajPoKolizji([&] {
+        TTransakcja transakcja(baza);
+        if (const char* izolacja = ZnajdzSilnik(baza.FRodzajBazyDanych)->izolacjaWTransakcji) {
+            const TBezOchronyOdczytu bezOchrony(baza);
+            baza.ExecSQL(izolacja);
         }
+        if (praca())
+            transakcja.Koniec();
+    });
 }
 
 // ---- The settlement that runs

@@ -13,11 +13,17 @@ AnsiString KolumnaBiezacegoUzytkownika(TSLVBazaDanych& baza, const char* kolumna
 {
     if (!baza.GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    TZapytanie wiersz(baza, "select {0} from Uzytkownik where UzId = {1} and Aktywny <> 0",
-                      {KodSQL{kolumna}, baza.FUzId});
-    if (wiersz.GetEnd())
-        throw ESLVDBError(bladBrakUzytkownika, "", nullptr);
-    return Trim(wiersz.GetFields(0)->GetAsString());
+    try {
+        TZapytanie wiersz(baza, "select {0} from Uzytkownik where UzId = {1} and Aktywny <> 0",
+                          {KodSQL{kolumna}, baza.FUzId});
+        if (wiersz.GetEnd())
+            throw ESLVDBError(bladBrakUzytkownika, "", nullptr);
+        return Trim(wiersz.GetFields(0)->GetAsString());
+    } catch (const EMException& blad) {    // people see this one, and "broken pipe" tells them nothing
+        if (baza.GetPolaczenieAktywne())
+            throw;
+        throw ESLVDBError(bladBrakPolaczenia, "", &blad);
+    }
 }
 
 }    // namespace

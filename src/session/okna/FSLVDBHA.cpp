@@ -15,31 +15,25 @@ bool TFmSLVPrzedOperacjaSerwisowa::Pokaz(TSLVBazaDanych* baza, int liczbaProb, b
 
 void TFmSLVPrzedOperacjaSerwisowa::Design()
 {
-    constexpr TStylNapisu uwaga{.Kolor = clMaroon};
+    constexpr TStylNapisu uwaga{.Kolor = clMaroon}, srodek{.Kolor = clMaroon, .Wyrownanie = taCenter};
     TFmSLVDBDlgBase::Design();
     OpiszOkno("SlvDB_FSLVDBHA", "Weryfikacja hasła użytkownika", 383, 178);
     TImage* obrazek;
-    const auto wiersz = [](int gora) { return TMiejsce{84, gora, 292, 16}; };
+    const auto napis = NowaKontrolka<TLabel>();
+    const auto wiersz = [](int gora) { return TMiejsce{8, gora, 367, 16}; };
+    const auto obok = [](int gora) { return TMiejsce{82, gora, 297, 16}; };    // of the picture
     DodajKontrolki({
-        {"ImgUwaga", obrazek, {8, 28, 65, 64}},
-        {"LblUwaga1",
-         NowaKontrolka<TLabel>(),
-         {16, 8, 360, 16},
-         "UWAGA: Operacje serwisowe są potencjalnie niebezpieczne",
-         "LblUwagaCaption",
-         uwaga},
-        {"LblUwaga2", NowaKontrolka<TLabel>(), wiersz(28), "dla danych do tej pory zgromadzonych w bazie.",
-         "LblUwagaCaption_00001", uwaga},
-        {"LblUwaga3", NowaKontrolka<TLabel>(), wiersz(44), "Dokonanych zmian nie da się już cofnąć, dlatego",
-         "LblUwagaCaption_00002", uwaga},
-        {"LblUwaga4", NowaKontrolka<TLabel>(), wiersz(60), "ważne jest żeby były one dokładnie przemyślane.",
-         "LblUwagaCaption_00003", uwaga},
-        {"LblUwaga5", NowaKontrolka<TLabel>(), wiersz(76), "Zaleca się wcześniejszą archiwizację bazy.",
-         "LblUwagaCaption_00004", uwaga},
-        {"LblUwaga6", NowaKontrolka<TLabel>(), wiersz(102), "Jeżeli jesteś pewien że należy kontynuować,",
-         "LblUwagaCaption_00005"},
-        {"LblHaslo", NowaKontrolka<TLabel>(), {84, 126, 150, 16}, "to wprowadź swoje hasło:"},
-        {"EdHaslo", EdHaslo, {240, 122, 135, 24}},
+        // clang-format off
+        {"LblUwaga1", napis,   wiersz(8),          "UWAGA: Operacje serwisowe są potencjalnie niebezpieczne", nullptr, srodek},
+        {"LblUwaga2", napis,   wiersz(24),         "dla danych do tej pory zgromadzonych w bazie.", "LblUwagaCaption_00001", srodek},
+        {"ImgUwaga",  obrazek, {8, 42, 65, 64}},
+        {"LblUwaga3", napis,   obok(48),           "Dokonanych zmian nie da się już cofnąć, dlatego", "LblUwagaCaption_00002", uwaga},
+        {"LblUwaga4", napis,   obok(64),           "ważne jest żeby były one dokładnie przemyślane.", "LblUwagaCaption_00003", uwaga},
+        {"LblUwaga5", napis,   obok(80),           "Zaleca się wcześniejszą archiwizację bazy.", "LblUwagaCaption_00004", uwaga},
+        {"LblUwaga6", napis,   {16, 109, 359, 16}, "Jeżeli jesteś pewien że należy kontynuować,", "LblUwagaCaption_00005"},
+        {"LblHaslo",  napis,   {16, 130, 160, 16}, "to wprowadź swoje hasło:"},
+        {"EdHaslo",   EdHaslo, {180, 127, 195, 23}},
+        // clang-format on
     });
     obrazek->SetPicture(Obrazek("komunikaty", "EXCLAMATION"));
     EdHaslo->SetPassword(true);

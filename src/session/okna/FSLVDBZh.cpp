@@ -236,12 +236,34 @@ void SprawdzPrzedZmiana(TSLVBazaDanych& baza)
         throw ESLVDBError(bladTylkoDoOdczytu, "", nullptr);
 }
 
+// Engines quote the value that they refuse, such as a card code that somebody else has already.
+EMException BezWartosci(const EMException& blad)
+{
+    const auto poczatek = [](const AnsiString& opis) {
+        return AnsiString::FromBytes(opis.Bytes().substr(0, opis.Bytes().find_first_of("'\"\n")));
+    };
+    EMException wynik(nullptr, poczatek(blad.GetMessage()));
+    for (int i = 0; i < blad.GetTopicCount(); i++) {
+        const EMException::TTopic& temat = blad.GetTopics(i);
+        wynik.AddTopic(temat.GetCode(), temat.GetTitle(), poczatek(temat.GetDescription()));
+    }
+    return wynik;
+}
+
 void Zapisz(TSLVBazaDanych& baza, const char* sql, const AnsiString& wartosc, int akcja)
 {
-    TTransakcja transakcja(baza);
-    WykonajSQL(baza, sql, {wartosc, baza.FUzId});
-    baza.RejestrujZmiane(akcja, "", bezTabeli, -1, -1, "");
-    transakcja.Koniec();
+    PowtarzajPoKolizji([&] {
+        TTransakcja transakcja(baza);
+        try {
+            WykonajSQL(baza, sql, {wartosc, baza.FUzId});
+        } catch (const ESLVDBError&) {
+            throw;
+        } catch (const EMException& blad) {
+            throw BezWartosci(blad);
+        }
+        baza.RejestrujZmiane(akcja, "", bezTabeli, -1, -1, "");
+        transakcja.Koniec();
+    });
 }
 
 }    // namespace

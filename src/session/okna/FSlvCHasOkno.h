@@ -12,11 +12,11 @@ class TFmSLVUstawieniaHaselUz : public TFmSLVDBDlgBase {
 
     TFmSLVUstawieniaHaselUz(TComponent* wlasciciel, TSLVUserPwdCfg* zasady, bool mozeZmieniac, bool ustawiaSiec,
                             bool narzucone)
-        : TFmSLVDBDlgBase(wlasciciel), FZasady(*zasady), FMozeZmieniac(mozeZmieniac), FUstawiaSiec(ustawiaSiec),
-          FNarzucone(narzucone)
+        : TFmSLVDBDlgBase(wlasciciel), FZasady(*zasady), FUstawiaSiec(ustawiaSiec), FNarzucone(narzucone),
+          FMozeZmieniac(mozeZmieniac && !(narzucone && zasady->GlobalOverride))
     {
     }
-    bool CzyMoznaZmieniac() const { return FMozeZmieniac && !(FNarzucone && FZasady.GlobalOverride); }
+    bool CzyMoznaZmieniac() const { return FMozeZmieniac; }
     bool CzyPokazacCalaSiec() const { return FUstawiaSiec || FNarzucone; }
     bool CzyMoznaZmieniacCalaSiec() const { return CzyMoznaZmieniac() && FUstawiaSiec; }
     void ModyfikujPrzyciski(TMStatusButtonBar* pasek) override;
@@ -28,7 +28,8 @@ private:
     void DodajRegulyZasad();
 
     TSLVUserPwdCfg& FZasady;
-    const bool FMozeZmieniac, FUstawiaSiec, FNarzucone;
+    const bool FUstawiaSiec, FNarzucone;
+    const bool FMozeZmieniac;    // as the rules were stored: a tick here doesn't shut out who has made it
     TSLVCheckBox *CbWielkoscLiter = nullptr, *CbSilneHasla = nullptr, *CbCalaSiec = nullptr;
     TLabel* LblUwagaCalaSiec = nullptr;
 };

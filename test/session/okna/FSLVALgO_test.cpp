@@ -96,14 +96,11 @@ TEST_P(Blokada, KonczyProby)
     Wpisz("admin", vkF10);
     EXPECT_FALSE(pokaz(3));
 
-    // The server has gone. The first answer may be a passing failure; then nobody is logged in any more.
-    Sterownik.OdmowPrzy(1, true);
-    for (int i = 0; i < 2; i++) {
-        Wpisz("admin", vkF2);
-        D.Wait(200);
-        NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Wystąpił błąd podczas weryfikacji hasła.|", Stan(okno)); });
-        D.Wait(2500);
-    }
+    Sterownik.OdmowPrzy(1, true);    // the server has gone, and with it the login
+    Wpisz("admin", vkF2);
+    D.Wait(200);
+    NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Wystąpił błąd podczas weryfikacji hasła.|", Stan(okno)); });
+    D.Wait(2500);
     EXPECT_FALSE(pokaz(3));
     EXPECT_EQ(" PL", Kto());
 }

@@ -105,7 +105,7 @@ TEST_P(ZmianaHasla, KodKarty)
 
 TEST_P(ZmianaHasla, NieudanaNieZdradzaNiczego)
 {
-    Sterownik.Odmawiaj("update Uzytkownik", 1, "Odmowa");
+    Sterownik.Odmawiaj("update Uzytkownik", 1, "[23000] Duplicate entry 'Sekret77' for key 'KodKasjera'");
     AnsiString slady;
     for (const auto zmien : {&TSLVBazaDanych::ZmianaHasla, &TSLVBazaDanych::ZmienKodKarty}) {
         Wypelnij(zmien == &TSLVBazaDanych::ZmianaHasla ? "admin" : "4001", "Sekret77");
@@ -129,4 +129,14 @@ TEST_P(ZmianaHasla, NieudanaNieZdradzaNiczego)
     EXPECT_EQ(bladTylkoDoOdczytu, KodBledu([&] { Slv.ZmianaHasla(0); }));
     Slv.StartTransakcji();
     EXPECT_EQ(bladTransakcjaOtwarta, KodBledu([&] { Slv.ZmienKodKarty(0); }));
+}
+
+TEST_P(ZmianaHasla, PoZerwanymPolaczeniu)
+{
+    D.Then([&](TForm&) { Sterownik.OdmowPrzy(1, true); });
+    Wypelnij("admin", "nowe");
+    Wpisz("", vkEscape);
+    EXPECT_FALSE(Slv.ZmianaHasla(0));
+    EXPECT_EQ(std::vector<AnsiString>{"Połączenie nie jest aktywne"}, std::exchange(D.Errors, {}));
+    EXPECT_EQ(" PL", Kto());
 }
