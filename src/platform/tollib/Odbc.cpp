@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <string>
 
 #include "rtl/Exceptions.h"
@@ -35,16 +36,17 @@ struct TEngine {
     bool RereadsRows;                   // the driver holds a result until the end, so a row can be fetched again
     const std::vector<const char*>& Settings;   // sent before anybody's statement
     bool SavesTransactions;             // its word for a savepoint
+    bool HidesAnswers;                  // the driver leaves rows unread that it did not expect
 };
 const std::vector<const char*> noSettings;
 const TEngine engines[] = {
     // clang-format off
-    {"PostgreSQL",                 true,  true,  unicodeSession, false},
-    {"MariaDB",                    false, true,  polishSession,  false},
-    {"MySQL",                      false, true,  polishSession,  false},
-    {"Microsoft SQL Server",       false, false, noSettings,     true},
-    {"Adaptive Server Enterprise", false, false, noSettings,     true},
-    {"",                           false, false, noSettings,     false},
+    {"PostgreSQL",                 true,  true,  unicodeSession, false, false},
+    {"MariaDB",                    false, true,  polishSession,  false, true},
+    {"MySQL",                      false, true,  polishSession,  false, false},
+    {"Microsoft SQL Server",       false, false, noSettings,     true,  false},
+    {"Adaptive Server Enterprise", false, false, noSettings,     true,  false},
+    {"",                           false, false, noSettings,     false, false},
     // clang-format on
 };
 
@@ -52,6 +54,38 @@ const TEngine& EngineOf(const std::string& name)
 {
     return *std::find_if(std::begin(engines), std::end(engines),
                          [&](const TEngine& engine) { return name.rfind(engine.Name, 0) == 0; });
+}
+
+// Takes the first word off the front, in small letters, with the blanks and comments before it.
+std::string TakeWord(std::string_view& sql)
+{
+    for (;;) {
+        sql.remove_prefix(std::min(sql.find_first_not_of(" \t\r\n"), sql.size()));
+        const std::string_view end = sql.starts_with("/*") ? "*/" : sql.starts_with("--") ? "\n" : "";
+        if (end.empty())
+            break;
+        sql.remove_prefix(std::min(sql.find(end, 2), sql.size() - end.size()) + end.size());
+    }
+    std::string word;
+    for (; !sql.empty() && (sql[0] == '_' || std::isalpha(static_cast<unsigned char>(sql[0]))); sql.remove_prefix(1))
+        word += static_cast<char>(std::tolower(sql[0]));
+    return word;
+}
+
+// That these answer with rows shows only when they have run. Unread, the rows go to the next statement, or crash the
+// program. In a block the driver reads them.
+std::string InBlockWhenMaintenance(const std::string& text)
+{
+    std::string_view sql = text;
+    const std::string first = TakeWord(sql);
+    if (first != "optimize" && first != "analyze" && first != "repair")
+        return text;
+    std::string second = TakeWord(sql);
+    if (second == "local" || second == "no_write_to_binlog")
+        second = TakeWord(sql);
+    if (second != "table" && second != "tables")
+        return text;
+    return "begin not atomic\n" + text.substr(0, text.find_last_not_of("; \t\r\n") + 1) + "\n;end";
 }
 
 SQLCHAR* Chars(const std::string& text) { return reinterpret_cast<SQLCHAR*>(const_cast<char*>(text.c_str())); }
@@ -238,7 +272,11 @@ public:
     TStatement(const TStatement&) = delete;
     TStatement& operator=(const TStatement&) = delete;
 
-    void Run(const AnsiString& text) { Check(SQLExecDirect(FHandle, Chars(Encoded(text)), SQL_NTS)); }
+    void Run(const AnsiString& text)
+    {
+        const std::string sql = FEngine.HidesAnswers ? InBlockWhenMaintenance(Encoded(text)) : Encoded(text);
+        Check(SQLExecDirect(FHandle, Chars(sql), SQL_NTS));
+    }
     void Run(const AnsiString& text, const TMRows& parameters);
     void Read(TMRows* rows) override;
 

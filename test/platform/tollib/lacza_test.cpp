@@ -240,6 +240,15 @@ TEST_P(Lacza, TransakcjaPrzetrwaNieudanePolecenie)
     EXPECT_EQ("3|", Wynik("select count(*) from T"));
 }
 
+TEST_P(Lacza, PielegnacjaTabelOdpowiadaWierszami)
+{
+    Link().ExecSQL(Dla("analyze Towar", "analyze table Towar"));
+    EXPECT_EQ(Wynik("select 1"), "1|");
+    const AnsiString wynik = Wynik(Dla("vacuum Towar", "/* noc */ Optimize local tables Towar ; \r\n"));
+    EXPECT_EQ(wynik.Find("status,OK|") >= 0, GetParam() == MYSQL) << wynik.Utf8();
+    EXPECT_NE(BladSQL("selekt"), "");
+}
+
 TEST_P(Lacza, SerwerKonczyPolaczenie)
 {
     const AnsiString numer = Replace(Wynik(Dla("select pg_backend_pid()", "select connection_id()")), "|", "");
