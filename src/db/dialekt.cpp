@@ -74,7 +74,7 @@ AnsiString TSLVBazaDanych::DateAdd(const AnsiString& data, const AnsiString& dni
     if (silnik.dniPrzezInterval) {
         if (CzyTekst(data))
             poczatek = "cast(" + data + " as timestamp)";
-        liczba = Trim(dni);
+        liczba = Replace(Trim(dni), "--", "- -");    // the minus of a minus is no comment
         const bool ujemna = liczba[0] == '-', prosta = CzyProste(Trim(ujemna ? liczba.Substring(1) : liczba));
         znak = ujemna && prosta ? " - " : " + ";
         if (liczba.IsEmpty())

@@ -60,6 +60,7 @@ TEST_P(Dialekt, DniINumery)
         maria ? "cast('2026-03-01 10:00:00' as datetime)" : "cast('2026-03-01 10:00:00' as timestamp)";
     EXPECT_EQ(Wynik("select " + Slv.DateAdd(data, "-1", true)), "2026-02-28 00:00:00");
     EXPECT_EQ(Wynik("select " + Slv.DateAdd(data, " 2", false)), "2026-03-03 10:00:00");
+    EXPECT_EQ(Wynik("select " + Slv.DateAdd(data, "--1", true)), "2026-03-02 00:00:00");
     EXPECT_EQ(Wynik("select " + Slv.DateAdd("'2026-03-01'", "-1+7", true)), "2026-03-07 00:00:00");
     EXPECT_EQ(Wynik("select " + Slv.DateAdd("('2026-03-01')", "1-7", true)), "2026-02-23 00:00:00");
     if (!maria) {
