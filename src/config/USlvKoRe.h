@@ -114,11 +114,13 @@ private:
     AnsiString ParametryLokalizacjaStanowiskoUzIdSQL() const;
     AnsiString PodkluczeSQL(const AnsiString& sciezka) const;
     AnsiString NazwaBlokady(const AnsiString& klucz) const;
-    int OdczytajRegId(const AnsiString& klucz) const;
+    int OdczytajRegId(const AnsiString& klucz, const char* czekaj = "") const;
     void OdczytajZBazyParametry(const AnsiString& klucz, bool tylkoDoOdczytu);
     bool CzyJestWiersz();
     void WczytajParametryZRejestru();
     void ZapiszDoBazyParametry();
+    void ZapiszZmiany();
+    bool UsunZBazy(const AnsiString& klucz);
     void SprawdzDlugosci() const;
     int DodajKlucz() const;
     bool CzyZapisany(int regId, const AnsiString& nazwa) const;

@@ -5,6 +5,7 @@
 #include "USLVDBEr.h"
 #include "nazwy_w_bazie.h"
 #include "parametry.h"
+#include "powtarzanie.h"
 #include "transakcja.h"
 #include "zapytanie.h"
 
@@ -156,7 +157,8 @@ bool ZajmijZbior(TSLVBazaDanych& baza, const TZbior& zbior)
     return true;
 }
 
-void UzgodnijRaz(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
+void UzgodnijWTransakcji(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior,
+                         const AnsiString& komentarz)
 {
     TTransakcja transakcja(baza, TTransakcja::WlasnaAlboOtwarta);
     TRoznice roznice = Porownaj(baza, parametry, zbior, komentarz);
@@ -173,15 +175,7 @@ void UzgodnijRaz(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& 
 // Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched.
 void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
-    constexpr int proby = 10;
-    const bool wlasna = !baza.GetCzyWTransakcji();
-    for (int i = 1;; i++)
-        try {
-            return UzgodnijRaz(baza, parametry, zbior, komentarz);
-        } catch (const Exception& blad) {    // another program was saving the same settings
-            if (!wlasna || i == proby || !TSLVBazaDanych::CzyPowtorzycPoDeadlocku(&blad))
-                throw;
-        }
+    PowtarzajPoDeadlocku(*baza.FLinkGlowny, [&] { UzgodnijWTransakcji(baza, parametry, zbior, komentarz); });
 }
 
 }    // namespace

@@ -3,6 +3,7 @@
 
 #include "USlvKoRe.h"
 #include "nazwy_w_bazie.h"
+#include "powtarzanie.h"
 #include "tollib/TxTools.h"
 #include "transakcja.h"
 #include "zapytanie.h"
@@ -102,19 +103,20 @@ AnsiString TSLVKonfigReg::ParametryLokalizacjaStanowiskoUzIdSQL() const
     return "and KR.Lokalizacja = 1 and KR.Stanowisko IS NULL and KR.UzId IS NULL\r\n";
 }
 
-int TSLVKonfigReg::OdczytajRegId(const AnsiString& klucz) const
+int TSLVKonfigReg::OdczytajRegId(const AnsiString& klucz, const char* czekaj) const
 {
     const TAdres adres(klucz);
     const AnsiString litery =
         TeSameLitery(*FBazaParam->Link, FBazaParam->RodzajBazyDanych, "KR.Sciezka", adres.Sciezka);
     // A workstation that took over another one's name has the rows of both: the one changed last holds.
-    return LiczbaSQL(*FBazaParam->Link,
-                     "select KR.RegId from KonfigReg KR\r\n"
-                     "where KR.Prefix = {0} and KR.Sciezka = {1}{2}\r\n"
-                     "{3}"
-                     "order by KR.Zmiana desc, KR.RegId desc",
-                     {adres.Prefix, adres.Sciezka, KodSQL{litery}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}},
-                     -1);
+    return LiczbaSQL(
+        *FBazaParam->Link,
+        "select KR.RegId from KonfigReg KR\r\n"
+        "where KR.Prefix = {0} and KR.Sciezka = {1}{2}\r\n"
+        "{3}"
+        "order by KR.Zmiana desc, KR.RegId desc{4}",
+        {adres.Prefix, adres.Sciezka, KodSQL{litery}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}, KodSQL{czekaj}},
+        -1);
 }
 
 // Below the empty path lies everything.
@@ -146,9 +148,14 @@ bool TSLVKonfigReg::DeleteKey(const AnsiString& klucz)
 {
     if (CzyDaneZRejestru())
         return Rejestr().DeleteKey(klucz);
+    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
+    return PowtarzajPoDeadlocku(*FBazaParam->Link, [&] { return UsunZBazy(klucz); });
+}
+
+bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
+{
     const TAdres adres(klucz);
     TMCustomDBLink& link = *FBazaParam->Link;
-    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
     TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
     TZapytanie wiersze(link,
                        "select KR.RegId, KR.Sciezka from KonfigReg KR\r\n"
@@ -254,21 +261,27 @@ void TSLVKonfigReg::WczytajParametryZRejestru()
 
 void TSLVKonfigReg::ZapiszDoBazyParametry()
 {
-    const auto czyZmieniony = [](const TParametr& parametr) { return parametr.Stan != wczytany; };
-    if (FRegId >= 0 && std::ranges::none_of(FParametry, czyZmieniony))
+    if (FRegId >= 0 && std::ranges::all_of(FParametry, [](const auto& p) { return p.Stan == wczytany; }))
         return;
     SprawdzDlugosci();
-    TMCustomDBLink& link = *FBazaParam->Link;
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
+    PowtarzajPoDeadlocku(*FBazaParam->Link, [this] { ZapiszZmiany(); });
+}
+
+void TSLVKonfigReg::ZapiszZmiany()
+{
+    TMCustomDBLink& link = *FBazaParam->Link;
     TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
     zmiany.Zajmij(NazwaBlokady(FKlucz));
     int regId = OdczytajRegId(FKlucz);    // another program may have made or deleted the key meanwhile
+    if (const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych); regId < 0 && silnik && silnik->czekajNaNowe)
+        regId = OdczytajRegId(FKlucz, silnik->czekajNaNowe);
     const bool nowy = regId < 0;
     if (nowy)
         regId = DodajKlucz();
     bool zmieniono = false;
     for (const TParametr& parametr : FParametry)
-        if (czyZmieniony(parametr) && (parametr.Stan != zRejestru || nowy || !CzyZapisany(regId, parametr.Nazwa))) {
+        if (parametr.Stan != wczytany && (parametr.Stan != zRejestru || nowy || !CzyZapisany(regId, parametr.Nazwa))) {
             ZapiszParametr(regId, parametr);
             zmieniono = true;
         }

@@ -376,6 +376,7 @@ const TSilnik silniki[] = {
         .zajmijKlucz = "set @klucz = get_lock(sha1(concat(database(), {0})), 86400)",
         .zwolnijKlucz = "set @klucz = release_lock(sha1(concat(database(), {0})))",
         .przedZmianaKlucza = izolacjaCodzienna,    // else it locks the places beside its rows, and neighbours refuse each other
+        .czekajNaNowe = " for update",
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar,
                 concat(' collate ', collation_name, coalesce(concat(' default ', column_default), ''),

@@ -55,9 +55,10 @@ struct TSilnik {
     const char* listaTabel;      // 0 database name, 1 the same as literal; the names stand in the first column
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
     const char* kluczObcy;           // 0 table, 1 key, literals; a row when the table has it
-    // Lock between programs that change one key of the settings; 0 its name, a literal. It ends with the transaction,
-    // or by the second text behind it. The third goes in front of the transaction.
-    const char *zajmijKlucz, *zwolnijKlucz, *przedZmianaKlucza;
+    // Lock between programs that change one key of the settings; 0 its name, a literal. It ends with the transaction, or
+    // by the second text behind it. The third goes in front of the transaction. The fourth, behind a select, makes it wait
+    // for rows that another transaction is adding, where the lock has ended before that.
+    const char *zajmijKlucz, *zwolnijKlucz, *przedZmianaKlucza, *czekajNaNowe;
     const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar, and Cechy where a change loses them
     const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null", 4 Cechy
 

@@ -320,6 +320,23 @@ TEST_P(KonfigReg, StanowiskaZapisujaJednoczesnieNoweKlucze)
     EXPECT_EQ(Wynik("select count(*) from KonfigRegParam"), ToText(4 * klucze));
 }
 
+TEST_P(KonfigReg, NowyKluczWOtwartejTransakcjiJestJeden)
+{
+    Slv.StartTransakcji();
+    Zapisz(*Magazyn(), okna, "A", "1");
+    std::thread stanowisko([this] {
+        const auto link = Baza().Polacz();
+        TSLVKonfigReg magazyn(new TSLVKonfigRegBazaParam{"Kasa2", "7", Slv.FRodzajBazyDanych, zapisDoBazyUzytkownika,
+                                                         nullptr, link.get()});
+        Zapisz(magazyn, okna, "B", "2");    // waits for the other one's end
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    Slv.KoniecTransakcji();
+    stanowisko.join();
+    EXPECT_EQ(Wynik("select count(*) from KonfigReg"), "1");
+    EXPECT_EQ(Wynik("select Nazwa from KonfigRegParam order by Nazwa"), "A|B");
+}
+
 TEST_P(KonfigReg, RozneLiteryToRozneNazwy)
 {
     auto magazyn = Magazyn();
