@@ -270,9 +270,10 @@ void TFmSLVDBLogin::Zatwierdz()
     else
         SprawdzHaslo();
 
-    if (FPowodzenie || FPozostaleProby < 1)
+    const bool polaczona = FBaza->GetPolaczenieAktywne();
+    if (FPowodzenie || FPozostaleProby < 1 || (!polaczona && !FTrybLogowania))
         return SetModalResult(FPowodzenie ? mrOk : mrCancel);
-    if (!FBaza->GetPolaczenieAktywne())
+    if (!polaczona)    // the person may choose it again
         DostosujWszystkieKontrolki();
     PokazKontrolke(EdHaslo);
     EdHaslo->SelectAll();

@@ -170,7 +170,6 @@ TEST_P(Logowanie, ZerwanePolaczenieWylogowuje)
             D.Key(vkReturn);
         });
         Blad("Połączenie nie jest aktywne");
-        D.Then([&](TForm&) { D.Key(vkEscape); });
         EXPECT_THROW(Slv.ZmianaUzytkownika(), EAbort) << n;
         EXPECT_FALSE(Slv.GetPolaczenieAktywne()) << n;
         EXPECT_EQ(" PL", Kto()) << n;
@@ -207,4 +206,18 @@ TEST_P(Logowanie, OperacjaSerwisowaChceHaslaIF2)
     Wpisz("zle", vkF2);
     Blad("Złe hasło użytkownika");
     EXPECT_THROW(Slv.WeryfikacjaHaslaPrzedOperacjaSerwisowa(0, false), EAbort);
+}
+
+TEST_P(Logowanie, TylkoDoOdczytuTezWpuszcza)
+{
+    TStanowisko::Wpisz(HKEY_LOCAL_MACHINE, "Bazy\\Sklep", {{"Blokada", "1"}});
+    Slv.Polacz("Sklep", 1, "admin", "admin", false);
+    EXPECT_TRUE(Slv.FTylkoDoOdczytu);
+    EXPECT_NE("0", Wynik("select count(*) from Struktura_7_3"));    // an old shop is brought up to date all the same
+    DodajAnne();
+    Wpisz("anna", vkDown);
+    Wpisz("Tajne 7");
+    Slv.ZmianaUzytkownika();
+    EXPECT_EQ("Anna 60 PL", Kto());
+    EXPECT_EQ(bladTylkoDoOdczytu, KodBledu([&] { Slv.ExecSQL("update Towar set Nazwa = ''"); }));
 }
