@@ -107,12 +107,15 @@ void TSLVBazaDanych::RozpocznijOchroneAgenta()
         martwe.push_back(znak.SesjaId);
     }
 
-    TTransakcja transakcja(*this);
-    for (const int sesjaId : martwe)
-        WykonajSQL(*this, "delete from SesjaAktywna where SesjaId = {0}", {sesjaId});
-    WykonajSQL(*this, "insert into SesjaAktywna (SesjaId, Aktywnosc, Wylacznosc, IdProcesu) values ({0}, {1}, 0, {2})",
-               {FSesjaId, TdtTools(teraz).ToString(10), ToHex(Program::Id(), 8)});
-    transakcja.Koniec();
+    PowtarzajPoKolizji([&] {
+        TTransakcja transakcja(*this);
+        for (const int sesjaId : martwe)
+            WykonajSQL(*this, "delete from SesjaAktywna where SesjaId = {0}", {sesjaId});
+        WykonajSQL(*this,
+                   "insert into SesjaAktywna (SesjaId, Aktywnosc, Wylacznosc, IdProcesu) values ({0}, {1}, 0, {2})",
+                   {FSesjaId, TdtTools(teraz).ToString(10), ToHex(Program::Id(), 8)});
+        transakcja.Koniec();
+    });
     FTickOchronyAgenta = Ticks();
 }
 

@@ -76,6 +76,7 @@ void TFmSLVDBLogin::Design()
     });
     obrazek->SetPicture(Obrazek("okna", "KLUCZ"));
     CbPolaczenie->SetDropDownCount(20);
+    CbPolaczenie->OnDropDown = [this](TObject*) { UstawSzerokoscListy(CbPolaczenie); };
     EdHaslo->SetPassword(true);
     EdIdentyfikator->OnChange = [this](TObject*) { OdswiezPrzyciski(); };
     DodajReguly({
@@ -83,6 +84,7 @@ void TFmSLVDBLogin::Design()
          [this] {
              WybierzPolaczenie(FBaza->GetPolaczenieAktywne() ? FBaza->FNazwaPolaczenia : AnsiString());
              CbPolaczenie->SetEnabled(CzyWybiera());
+             CbPolaczenie->SetHint(CbPolaczenie->GetText());    // long names are cut
          }},
         {EdIdentyfikator, nullptr,
          [this] {

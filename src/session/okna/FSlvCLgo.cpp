@@ -104,9 +104,10 @@ void TFmSLVAutoLogoutCFG::Design()
     });
 }
 
+// As the settings came: a tick here doesn't shut out who has made it.
 bool TFmSLVAutoLogoutCFG::CzyMoznaEdytowac() const
 {
-    return FAdministrator && !(FNadpisywanieNarzucone && FParametry->GlobalOverride);
+    return FAdministrator && !(FNadpisywanieNarzucone && FNadpisywaniePoczatkowe);
 }
 
 void TFmSLVAutoLogoutCFG::ModyfikujPrzyciski(TMStatusButtonBar* pasek)

@@ -125,7 +125,15 @@ TEST_P(Logowanie, BledyZLiniiPolecenNieSaPokazywane)
     Slv.Polacz("Sklep", 1, "admin", "zle", true);
     EXPECT_FALSE(Slv.GetPolaczenieAktywne());
 
-    D.Then([&](TForm&) { D.Key(vkF2); });    // the person takes over, and sees all
+    D.Then([&](TForm& okno) {
+        auto& identyfikator = Kontrolka<TSLVEdit>(okno, "EdIdentyfikator");
+        identyfikator.SetText("");
+        Kontrolka<TSLVEdit>(okno, "EdHaslo").SetFocus();
+        D.Key(vkReturn);
+        EXPECT_EQ(&identyfikator, okno.GetActiveControl());
+        D.Type("admin");
+        D.Key(vkF2);    // the person takes over, and sees all
+    });
     Blad("Złe hasło użytkownika");
     D.Then([&](TForm&) { D.Key(vkEscape); });
     Slv.Polacz("Sklep", 3, "admin", "zle", true);
