@@ -86,9 +86,9 @@ private:
     // PostgreSQL's E'it\'s'.
     bool CzyPoE(size_t i) const
     {
-        constexpr std::string_view odstepy = " \t\r\n(,=";
+        constexpr std::string_view przed = " \t\r\n(,=|<>~[:;+";
         return i > 0 && (FSQL[i - 1] == 'E' || FSQL[i - 1] == 'e') &&
-               (i == 1 || odstepy.find(FSQL[i - 2]) != std::string_view::npos);
+               (i == 1 || przed.find(FSQL[i - 2]) != std::string_view::npos);
     }
 
     std::string_view FSQL;

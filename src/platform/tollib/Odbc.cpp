@@ -88,6 +88,24 @@ std::string InBlockWhenMaintenance(const std::string& text)
     return "begin not atomic\n" + text.substr(0, text.find_last_not_of("; \t\r\n") + 1) + "\n;end";
 }
 
+// PostgreSQL's driver would wait for ever for the end of data that goes through the connection.
+void RefuseCopyingThroughConnection(std::string_view sql)
+{
+    if (TakeWord(sql) != "copy")
+        return;
+    for (std::string word, previous; !sql.empty(); previous = word) {
+        word = TakeWord(sql);
+        if ((previous == "to" && word == "stdout") || (previous == "from" && word == "stdin")) {
+            const AnsiString reason = "[0A000] COPY działa tylko z plikiem na serwerze";
+            EMException exception(nullptr, reason);
+            exception.AddTopic("MODBCDRV/0", "Błąd ODBC", reason);
+            throw exception;
+        }
+        if (word.empty())
+            sql.remove_prefix(std::min<size_t>(sql.size(), 1));
+    }
+}
+
 SQLCHAR* Chars(const std::string& text) { return reinterpret_cast<SQLCHAR*>(const_cast<char*>(text.c_str())); }
 
 SQLPOINTER Number(size_t value) { return reinterpret_cast<SQLPOINTER>(value); }
@@ -275,6 +293,8 @@ public:
     void Run(const AnsiString& text)
     {
         const std::string sql = FEngine.HidesAnswers ? InBlockWhenMaintenance(Encoded(text)) : Encoded(text);
+        if (FEngine.Utf8)
+            RefuseCopyingThroughConnection(sql);
         Check(SQLExecDirect(FHandle, Chars(sql), SQL_NTS));
     }
     void Run(const AnsiString& text, const TMRows& parameters);

@@ -249,6 +249,14 @@ TEST_P(Lacza, PielegnacjaTabelOdpowiadaWierszami)
     EXPECT_NE(BladSQL("selekt"), "");
 }
 
+// The driver would never come back.
+TEST_P(Lacza, DaneNieIdaPrzezLacze)
+{
+    for (const char* sql : {"copy Towar to stdout", "-- noc\nCOPY (select 1)TO\nSTDOUT with csv", "copy Towar from stdin"})
+        EXPECT_NE(BladSQL(sql), "") << sql;
+    EXPECT_EQ(Wynik("select 1"), "1|");
+}
+
 TEST_P(Lacza, SerwerKonczyPolaczenie)
 {
     const AnsiString numer = Replace(Wynik(Dla("select pg_backend_pid()", "select connection_id()")), "|", "");
