@@ -3,6 +3,7 @@
 #include <malloc.h>
 #include <sqlite3.h>
 
+#include <chrono>
 #include <map>
 
 #include "USlvTRes.h"
@@ -187,47 +188,39 @@ void ZmienSto(TSLVBazaDanych& slv)
                 " where TowId >= 2000 and mod(TowId, 900) = " + ToText(++ktory % 900) + " and TowId < 92000");
 }
 
-// A hundred changes a time; those of the seconds before come again.
+// After a hundred changes: a first buffer tells the statements, plain calls repeat them, then a second one refreshes.
 void Odswiezenie(benchmark::State& stan)
 {
     TDuzySklep& sklep = TDuzySklep::Dla(stan);
     TSLVBuforTowarow& bufor = sklep.Zaladowany();
-    for (auto _ : stan) {
-        stan.PauseTiming();
-        ZmienSto(sklep.Slv);
-        Pause(1100);
-        bufor.WczytajZmiany({}, nullptr);
-        ZmienSto(sklep.Slv);
-        stan.ResumeTiming();
-        bufor.WczytajZmiany({}, nullptr);
-    }
-}
-
-// The statements of a refresh after as many changes, on a connection that is as warm as the buffer's.
-void PoleceniaOdswiezeniaWprost(benchmark::State& stan)
-{
-    TDuzySklep& sklep = TDuzySklep::Dla(stan);
     TWprost odbc(sklep.Sklep);
-    std::vector<AnsiString> polecenia;
-    {
-        TSterownik sterownik;
-        TSLVBazaDanych slv(3, "7.9.1.0", 0);
-        Polacz(slv, sklep.Sklep.Nazwa);
-        TSLVBuforTowarow bufor(nullptr, &slv);
-        bufor.WczytajWszystko({}, {}, nullptr);
+    TSterownik sterownik;
+    TSLVBazaDanych slv(3, "7.9.1.0", 0);
+    Polacz(slv, sklep.Sklep.Nazwa);
+    TSLVBuforTowarow pierwszy(nullptr, &slv);
+    pierwszy.WczytajWszystko({}, {}, nullptr);
+    const auto czas = [](const std::function<void()>& praca) {
+        const auto od = std::chrono::steady_clock::now();
+        praca();
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - od).count();
+    };
+    double wprost = 0, biblioteka = 0;
+    for (auto _ : stan) {
+        pierwszy.WczytajZmiany({}, nullptr);
+        bufor.WczytajZmiany({}, nullptr);
         Pause(1100);
         ZmienSto(sklep.Slv);
         sterownik.Zapomnij();
-        bufor.WczytajZmiany({}, nullptr);
-        polecenia = sterownik.Teksty();
+        pierwszy.WczytajZmiany({}, nullptr);
+        wprost += czas([&] {
+            for (const AnsiString& sql : sterownik.Teksty())
+                odbc.Czytaj(sql.Utf8());
+        });
+        const double jedno = czas([&] { bufor.WczytajZmiany({}, nullptr); });
+        biblioteka += jedno;
+        stan.SetIterationTime(jedno);
     }
-    const auto odswiez = [&] {
-        for (const AnsiString& sql : polecenia)
-            odbc.Czytaj(sql.Utf8());
-    };
-    odswiez();
-    for (auto _ : stan)
-        odswiez();
+    stan.counters["library/plain"] = biblioteka / wprost;
 }
 
 // The question: active foreign goods in stock from 5 zł on whose name holds both words, by category and name.
@@ -377,8 +370,12 @@ void Mierz(const char* nazwa, void (*praca)(benchmark::State&), int powtorzen)
 const int zarejestrowane = [] {
     Mierz("PelneLadowanie", PelneLadowanie, 5);
     Mierz("TenSamSelectWprost", TenSamSelectWprost, 5);
-    Mierz("Odswiezenie", Odswiezenie, 20);
-    Mierz("PoleceniaOdswiezeniaWprost", PoleceniaOdswiezeniaWprost, 20);
+    benchmark::RegisterBenchmark("Odswiezenie", Odswiezenie)
+        ->Arg(POSTGRESQL_8_0)
+        ->Arg(MYSQL)
+        ->Iterations(15)
+        ->Unit(benchmark::kMillisecond)
+        ->UseManualTime();
     Mierz("Lista", Lista, 100);
     Mierz("ListaSQLite", ListaSQLite, 30);
     Mierz("ListaSerwera", ListaSerwera, 10);

@@ -107,8 +107,8 @@ void TSLVBuforFlagTowarow::WczytajNowsze(const TPostepLadowania& postep)
     FOdswiezanie.Nowsze([&] {
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00001", "Wczytywanie zmienionych towarów..."));
         FOdswiezanie.CofnijDoSpoznionych(
-            "SklepId, TowId, Zmiana from SklepFlagi", [&](TKMQuery& wiersz, TDateTime zmiana) {
-                return UstawSieNaFlagach(wiersz.GetFields(0)->GetAsInteger(), wiersz.GetFields(1)->GetAsInteger()) &&
+            "SklepId, TowId, Zmiana from SklepFlagi", [&](const TMRows& wiersze, size_t i, TDateTime zmiana) {
+                return UstawSieNaFlagach(wiersze[0].AsInteger(i), wiersze[1].AsInteger(i)) &&
                        FUQFlagi->FieldByName("Zmiana")->GetAsDateTime() == zmiana;
             });
         FUQFlagi->SetSQL(TekstSQLFlag(sqlZmienioneFlagi, -1, -1));

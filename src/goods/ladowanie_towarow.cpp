@@ -167,10 +167,11 @@ void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
         slowniki.Wczytaj(*FBazaDanych, FPamiec->Parametry);
 
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00005", "Wczytywanie zmienionych towarów..."));
-        FOdswiezanie.CofnijDoSpoznionych("TowId, Zmiana from Towar", [&](TKMQuery& wiersz, TDateTime zmiana) {
-            return UstawSieNaTowarze(wiersz.GetFields(0)->GetAsInteger()) &&
-                   (*FPamiec)[poleZmiana].GetFloat(BiezacyWiersz()) == zmiana;
-        });
+        FOdswiezanie.CofnijDoSpoznionych("TowId, Zmiana from Towar",
+                                         [&](const TMRows& wiersze, size_t i, TDateTime zmiana) {
+                                             return UstawSieNaTowarze(wiersze[0].AsInteger(i)) &&
+                                                    (*FPamiec)[poleZmiana].GetFloat(BiezacyWiersz()) == zmiana;
+                                         });
         OtworzZmiany(sqlZmienione, -1);
         const int ile = static_cast<int>(RowCount(*FUQTowary->GetIncoming()));
         postep.Wiersze(ile, [&](const AnsiString& n) {

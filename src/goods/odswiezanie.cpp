@@ -47,15 +47,17 @@ void TOdswiezanie::UstalCzas()
     FCzas = czas.FieldByName("Teraz")->GetAsDateTime() - Seconds(1);
 }
 
-void TOdswiezanie::CofnijDoSpoznionych(const AnsiString& kolumnyITabela,
-                                       const std::function<bool(TKMQuery& wiersz, TDateTime zmiana)>& czyZnana)
+void TOdswiezanie::CofnijDoSpoznionych(
+    const AnsiString& kolumnyITabela,
+    const std::function<bool(const TMRows& wiersze, size_t wiersz, TDateTime zmiana)>& czyZnana)
 {
     const auto czas = [](TDateTime t) { return TdtTools(t).ToDBField(10); };
-    for (TZapytanie zmiany(FBaza, "select " + kolumnyITabela + " where Zmiana >= " + czas(FOd - najdluzszaTransakcja) +
-                                      " and Zmiana < " + czas(FOd));
-         !zmiany.GetEnd(); zmiany.Next()) {
-        const TDateTime zmiana = zmiany.FieldByName("Zmiana")->GetAsDateTime();
-        if (!czyZnana(zmiany, zmiana))
+    const TZapytanie zmiany(FBaza, "select " + kolumnyITabela + " where Zmiana >= " + czas(FOd - najdluzszaTransakcja) +
+                                       " and Zmiana < " + czas(FOd));
+    const TMRows& wiersze = *zmiany.GetRows();
+    for (size_t i = 0; i < RowCount(wiersze); i++) {
+        const TDateTime zmiana = wiersze.back().GetFloat(i);
+        if (!czyZnana(wiersze, i, zmiana))
             FOd = std::min(FOd, zmiana);
     }
 }

@@ -3,8 +3,8 @@
 
 #include "rtl/Classes.h"
 #include "rtl/Dates.h"
+#include "tollib/TMRows.h"
 
-class TKMQuery;
 class TSLVBazaDanych;
 
 // When a buffer last read its table, and from when on it reads changes next. The holder of the buffer's lock uses it.
@@ -40,8 +40,9 @@ public:
     // Changes are stamped when they are made, but seen when their transaction ends: perhaps after a refresh that should
     // have read them. The table's last column "Zmiana" is asked again for the ten minutes before; where it isn't the
     // one that is held, this refresh reads from that change on.
-    void CofnijDoSpoznionych(const AnsiString& kolumnyITabela,
-                             const std::function<bool(TKMQuery& wiersz, TDateTime zmiana)>& czyZnana);
+    void
+    CofnijDoSpoznionych(const AnsiString& kolumnyITabela,
+                        const std::function<bool(const TMRows& wiersze, size_t wiersz, TDateTime zmiana)>& czyZnana);
 
     void UstalCzas();
     void PrzywrocCzas() { FCzas = FOd; }

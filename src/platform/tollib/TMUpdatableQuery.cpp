@@ -55,7 +55,7 @@ namespace {
 TMColumn* Find(TMRows& rows, const AnsiString& name)
 {
     const auto found = std::find_if(rows.begin(), rows.end(), [&](const TMColumn& column) {
-        return TMField::IsTheSameName(column.GetName(), name);
+        return column.GetName().Length() == name.Length() && TMField::IsTheSameName(column.GetName(), name);
     });
     return found == rows.end() ? nullptr : &*found;
 }
