@@ -79,7 +79,9 @@ void MakeFolder(const std::filesystem::path& folder, TRegistryRoot root)
 
 TDescriptor OpenLock(const std::string& file, TRegistryRoot root)
 {
-    TDescriptor lock(open(file.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644));
+    TDescriptor lock(open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644));    // network volumes lock nothing less
+    if (lock < 0 && errno == EACCES)
+        lock = TDescriptor(open(file.c_str(), O_RDONLY | O_CLOEXEC));
     struct stat state;
     if (root == HKEY_LOCAL_MACHINE && lock >= 0 && fstat(lock, &state) == 0 && (state.st_mode & 0444) != 0444)
         [[maybe_unused]] const int refused = fchmod(lock, state.st_mode | 0444);    // to all but its owner
