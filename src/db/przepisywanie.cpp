@@ -154,8 +154,9 @@ AnsiString TSLVBazaDanych::ZamienTopNaLimit(const AnsiString& sql)
 
 bool CzyNazywaHaslo(const AnsiString& tekst)
 {
-    static constexpr std::string_view nazwy[] = {"haslo",    "kodkart", "kodkasjera", "token",
-                                                 "password", "passwd",  "pwd",        "identified by"};
+    static constexpr std::string_view nazwy[] = {
+        "haslo",  "kodkart", "kodkasjera",    "token",          "password",
+        "passwd", "pwd",     "identified by", "into uzytkownik"};    // may do without names of columns
     const std::string_view znaki = tekst.Bytes();
     for (size_t i = 0; i < znaki.size(); ++i)
         for (const std::string_view nazwa : nazwy)

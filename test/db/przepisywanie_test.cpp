@@ -81,6 +81,8 @@ TEST(Przepisywanie, HaslaNieZostajaWTekstach)
         {POSTGRESQL_8_0, "update Uzytkownik set HASLO = '12''34', Nazwa='A' where UzId = 5",
          "update Uzytkownik set HASLO = '***', Nazwa='***' where UzId = 5"},
         {POSTGRESQL_8_0, "update Uzytkownik set KodKasjera = '4711'", "update Uzytkownik set KodKasjera = '***'"},
+        {POSTGRESQL_8_0, "insert into Uzytkownik values (1, 'A', 'tajne')",
+         "insert into Uzytkownik values (1, '***', '***')"},
         {POSTGRESQL_8_0, "insert into Konfig values ('X', 'Token_000', 'ab')",
          "insert into Konfig values ('***', '***', '***')"},
         {POSTGRESQL_8_0, "update U set \"Tom's\" = 1, Haslo = 'tajne'", "update U set '***' = 1, Haslo = '***'"},
