@@ -191,8 +191,9 @@ void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>
     const TPlainLocale locale;
     try {
         work(*FConnection);
-    } catch (const Exception&) {
-        FDead = FConnection->IsDead();
+    } catch (const Exception& failure) {
+        // PostgreSQL's driver does not notice a server that was stopped at once, but passes on why it has gone.
+        FDead = FConnection->IsDead() || failure.GetMessage().Find("[57P0") == 0;
         throw;
     }
 }

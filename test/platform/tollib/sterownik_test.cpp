@@ -85,6 +85,17 @@ TEST(Sterownik, OdmawiaPrzyWybranymTekscie)
     EXPECT_EQ("a\nb\nc\n<begin>\n<commit>\ne\n", Tekst(sterownik));
 }
 
+// PostgreSQL stopped at once: its driver goes on to call the connection a good one.
+TEST(Lacze, SerwerZatrzymany)
+{
+    TSterownik sterownik(POSTGRESQL_8_0);
+    sterownik.Odmawiaj("a", 1, "[57P01] server closed the connection unexpectedly");
+    TMOdbcLink link;
+    link.Open();
+    EXPECT_THROW(link.ExecSQL("a"), EMException);
+    EXPECT_FALSE(link.GetConnected());
+}
+
 // The calls of OnQuery round each operation, and what the link does with them.
 TEST(Lacze, ZglaszaKazdaOperacje)
 {
