@@ -75,7 +75,7 @@ void TSLVBuforFlagTowarow::WczytajZmiany(const TSLVPostep& postep, void* dane)
     const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
     FOdswiezanie.Laduj([&] {
         const TPostepLadowania p("SlvDB_USlvTFlg", postep, dane);
-        FOdswiezanie.CzyCzytacWszystko() ? WczytajCalosc(p) : WczytajNowsze(p);
+        FOdswiezanie.CzyCzytacWszystko() || !FUQFlagi->GetActive() ? WczytajCalosc(p) : WczytajNowsze(p);
     });
 }
 
@@ -107,9 +107,10 @@ void TSLVBuforFlagTowarow::WczytajNowsze(const TPostepLadowania& postep)
     FOdswiezanie.Nowsze([&] {
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00001", "Wczytywanie zmienionych towarów..."));
         FOdswiezanie.CofnijDoSpoznionych(
-            "SklepId, TowId, Zmiana from SklepFlagi", [&](const TMRows& wiersze, size_t i, TDateTime zmiana) {
-                return UstawSieNaFlagach(wiersze[0].AsInteger(i), wiersze[1].AsInteger(i)) &&
-                       FUQFlagi->FieldByName("Zmiana")->GetAsDateTime() == zmiana;
+            "SklepId, TowId, BlokDostawcow, BlokCenyZak, BlokCenSp, BlokZmian, NarzCenaZak, NarzCenaDet, NarzCenaHurt, "
+            "NarzCenaNoc, NarzCenaDod, NarzCenaOtwarta, Zmiana from SklepFlagi",
+            *FUQFlagi, [&](const TMRows& wiersze, size_t i) {
+                return UstawSieNaFlagach(wiersze[0].AsInteger(i), wiersze[1].AsInteger(i));
             });
         FUQFlagi->SetSQL(TekstSQLFlag(sqlZmienioneFlagi, -1, -1));
         FUQFlagi->OpenUpdates();

@@ -92,7 +92,8 @@ void TSLVBuforTowarow::WczytajZmiany(const TSLVPostep& postep, void* dane)
         return;
     FOdswiezanie.Laduj([&] {
         const TPostepLadowania p("SlvDB_USlvTBuf", postep, dane);
-        FOdswiezanie.CzyCzytacWszystko() ? WczytajCalosc(TSLVSposobSortowaniaTowarow(0), p) : WczytajNowsze(p);
+        FOdswiezanie.CzyCzytacWszystko() || !FPamiec->CzySaWiersze() ? WczytajCalosc(TSLVSposobSortowaniaTowarow(0), p)
+                                                                     : WczytajNowsze(p);
     });
 }
 
@@ -167,11 +168,9 @@ void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
         slowniki.Wczytaj(*FBazaDanych, FPamiec->Parametry);
 
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00005", "Wczytywanie zmienionych towarów..."));
-        FOdswiezanie.CofnijDoSpoznionych("TowId, Zmiana from Towar",
-                                         [&](const TMRows& wiersze, size_t i, TDateTime zmiana) {
-                                             return UstawSieNaTowarze(wiersze[0].AsInteger(i)) &&
-                                                    (*FPamiec)[poleZmiana].GetFloat(BiezacyWiersz()) == zmiana;
-                                         });
+        FOdswiezanie.CofnijDoSpoznionych(
+            "TowId, Kod, Nazwa, Stawka, Aktywny, CenaEw, CenaDet, CenaHurt, CenaNoc, CenaDod, Zmiana from Towar",
+            *FUQTowary, [&](const TMRows& wiersze, size_t i) { return UstawSieNaTowarze(wiersze[0].AsInteger(i)); });
         OtworzZmiany(sqlZmienione, -1);
         const int ile = static_cast<int>(RowCount(*FUQTowary->GetIncoming()));
         postep.Wiersze(ile, [&](const AnsiString& n) {

@@ -43,21 +43,30 @@ void TOdswiezanie::Nowsze(const std::function<void()>& praca)
 void TOdswiezanie::UstalCzas()
 {
     const TZapytanie czas(FBaza, "select getdate() as Teraz");
-    FOd = FCzas;
-    FCzas = czas.FieldByName("Teraz")->GetAsDateTime() - Seconds(1);
+    const TDateTime teraz = czas.FieldByName("Teraz")->GetAsDateTime() - Seconds(1);
+    FOd = std::min(FCzas, teraz);    // servers put their clock back, in autumn by an hour
+    FCzas = teraz;
 }
 
-void TOdswiezanie::CofnijDoSpoznionych(
-    const AnsiString& kolumnyITabela,
-    const std::function<bool(const TMRows& wiersze, size_t wiersz, TDateTime zmiana)>& czyZnana)
+void TOdswiezanie::CofnijDoSpoznionych(const AnsiString& kolumnyITabela, const TMUpdatableQuery& trzymane,
+                                       const std::function<bool(const TMRows& wiersze, size_t wiersz)>& ustawSie)
 {
     const auto czas = [](TDateTime t) { return TdtTools(t).ToDBField(10); };
     const TZapytanie zmiany(FBaza, "select " + kolumnyITabela + " where Zmiana >= " + czas(FOd - najdluzszaTransakcja) +
                                        " and Zmiana < " + czas(FOd));
     const TMRows& wiersze = *zmiany.GetRows();
+    std::vector<const TMColumn*> kolumny;    // of the held rows, as those of the statement
+    for (const TMColumn& kolumna : wiersze)
+        kolumny.push_back(&*std::ranges::find_if(*trzymane.GetRows(), [&](const TMColumn& trzymana) {
+            return TMField::IsTheSameName(trzymana.GetName(), kolumna.GetName());
+        }));
     for (size_t i = 0; i < RowCount(wiersze); i++) {
-        const TDateTime zmiana = wiersze.back().GetFloat(i);
-        if (!czyZnana(wiersze, i, zmiana))
-            FOd = std::min(FOd, zmiana);
+        const auto taSama = [&](const TMColumn& kolumna, const TMColumn* trzymana) {
+            const size_t wiersz = trzymane.GetPlaces()[static_cast<size_t>(trzymane.GetPosition())];
+            return kolumna.GetType() == ftText ? kolumna.GetText(i) == trzymana->GetText(wiersz)
+                                               : kolumna.AsExtended(i) == trzymana->AsExtended(wiersz);
+        };
+        if (!ustawSie(wiersze, i) || !std::ranges::equal(wiersze, kolumny, taSama))
+            FOd = std::min(FOd, TDateTime(wiersze.back().GetFloat(i)));
     }
 }

@@ -3,7 +3,7 @@
 
 #include "rtl/Classes.h"
 #include "rtl/Dates.h"
-#include "tollib/TMRows.h"
+#include "tollib/TMUpdatableQuery.h"
 
 class TSLVBazaDanych;
 
@@ -38,11 +38,12 @@ public:
     TDateTime GetOd() const { return FOd; }
 
     // Changes are stamped when they are made, but seen when their transaction ends: perhaps after a refresh that should
-    // have read them. The table's last column "Zmiana" is asked again for the ten minutes before; where it isn't the
-    // one that is held, this refresh reads from that change on.
-    void
-    CofnijDoSpoznionych(const AnsiString& kolumnyITabela,
-                        const std::function<bool(const TMRows& wiersze, size_t wiersz, TDateTime zmiana)>& czyZnana);
+    // have read them. These columns of the table, the last one "Zmiana", are asked again for the ten minutes before;
+    // where one isn't what "trzymane" holds, this refresh reads from that change on. The stamp alone doesn't tell: some
+    // engines keep whole seconds, in which two programs may change the same row. "ustawSie" goes to the held row, and
+    // answers false when there is none.
+    void CofnijDoSpoznionych(const AnsiString& kolumnyITabela, const TMUpdatableQuery& trzymane,
+                             const std::function<bool(const TMRows& wiersze, size_t wiersz)>& ustawSie);
 
     void UstalCzas();
     void PrzywrocCzas() { FCzas = FOd; }

@@ -1,6 +1,7 @@
 // The statements that read goods. Their columns go into the fields of the buffer by name.
 #include "USLVDB.h"
 #include "USlvTBuf.h"
+#include "pamiec_towarow.h"
 #include "silniki.h"
 #include "tollib/TdtTools.h"
 
@@ -129,6 +130,9 @@ AnsiString TSLVBuforTowarow::TekstSQLTowarow(TJakiTekstSQLTowarow jaki, int towI
         if (FBazaDanych->SprawdzCzyJestKolumnaONazwieWTabeliONazwie(kolumna, "Towar", "TowId = -1"))
             nowszeKolumny += AnsiString(" T.") + kolumna + ",\n";
     }
+    // One goods joins others that may still hold the parameters chosen before.
+    const std::array<int, 5>& parametry =
+        jaki == sqlJedenTowar && FPamiec->CzySaWiersze() ? FPamiec->Parametry : FUstawienia.Parametry;
     const bool saZdjecia = !FOgraniczoneWczytywanie && FBazaDanych->SprawdzCzyJestTabelaONazwie("TowZdjecia");
 
     AnsiString sql = "/* Bufor towarow - wczytywanie towarow */\n" +
@@ -136,7 +140,7 @@ AnsiString TSLVBuforTowarow::TekstSQLTowarow(TJakiTekstSQLTowarow jaki, int towI
                                 : saNieaktywne          ? nieaktywne
                                                         : pelny,
                                 {partie, nowszeKolumny, notatki, WarunekMagazynow(FUstawienia.SumowaneMagazyny),
-                                 WartosciParametrow(FUstawienia.Parametry), jednostkaCeny,
+                                 WartosciParametrow(parametry), jednostkaCeny,
                                  saZdjecia ? zdjeciaTabela : zdjeciaNotatki, opakowania, wlasny});
     if (jaki == sqlJedenTowar)
         sql += "where T.TowId = " + ToText(towId) + "\n";

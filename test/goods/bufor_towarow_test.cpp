@@ -107,6 +107,10 @@ TEST_P(BuforTowarow, WartosciParametrow)
     warunki.Towary1 = &towary;
     warunki.Kolumny.set(kolumnaWartParam1);
     EXPECT_EQ("10 -|15 -|8 2|2 5|1 7", Lista(warunki, "TowId WartParam1"));
+
+    Bufor().ZmienWartosciKtoregoParametru(0, 2);
+    Bufor().WczytajTowar(8, 0);
+    EXPECT_EQ(2, wartosc(8, 0));    // of the parameter that the others show until the next refresh
 }
 
 TEST_P(BuforTowarow, SposobyLadowaniaDajaTeSameListy)

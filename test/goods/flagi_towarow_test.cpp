@@ -55,6 +55,9 @@ TEST_P(FlagiTowarow, BrakujaceIZmienione)
     EXPECT_EQ("7.5", Wartosci(2, 5, "NarzCenaDet", true));
     TSLVBuforFlagTowarow nowe(&Slv);
     EXPECT_EQ(bladOdczytuFlag, KodBledu([&] { nowe.ZablokujNaFlagach(1, 1, true); }));
+    nowe.UstalCzasAktualizacji();
+    nowe.WczytajZmiany({}, nullptr);    // the first time everything
+    EXPECT_TRUE(nowe.UstawSieNaFlagach(1, 1));
 
     // Changed in the very second of the load.
     Slv.ExecSQL("update SklepFlagi set NarzCenaDet = 8, Zmiana = getdate() where SklepId = 2 and TowId = 5");

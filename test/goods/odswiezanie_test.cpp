@@ -114,6 +114,31 @@ TEST_P(Odswiezanie, PoznoZatwierdzoneZmiany)
     ASSERT_TRUE(flagi.ZablokujNaFlagach(1, 1, false));
     EXPECT_EQ("55", flagi.FUQFlagi->FieldByName("NarzCenaDet")->GetAsString());
     flagi.Odblokuj();
+
+    // Another program's change of the same second: the stamp stays.
+    Drugi.ExecSQL("update Towar set CenaDet = 77 where TowId = 1");
+    Drugi.ExecSQL("update SklepFlagi set NarzCenaDet = 66 where SklepId = 1 and TowId = 1");
+    Bufor.WczytajZmiany({}, nullptr);
+    flagi.WczytajZmiany({}, nullptr);
+    EXPECT_EQ("77", Cena(1));
+    ASSERT_TRUE(flagi.ZablokujNaFlagach(1, 1, false));
+    EXPECT_EQ("66", flagi.FUQFlagi->FieldByName("NarzCenaDet")->GetAsString());
+    flagi.Odblokuj();
+}
+
+TEST_P(Odswiezanie, ZegarSerweraCofniety)
+{
+    if (GetParam() == MYSQL) {
+        Slv.ExecSQL("set timestamp = unix_timestamp() - 3600");
+    } else {
+        Slv.ExecSQL("create schema zima");
+        Slv.ExecSQL("create function zima.getdate() returns timestamp with time zone language sql "
+                    "as 'select now() - interval ''1 hour'''");
+        Slv.ExecSQL("set search_path = zima, public");
+    }
+    Zmien(Drugi, "CenaDet = 31", "TowId = 4", 3600);
+    Bufor.WczytajZmiany({}, nullptr);
+    EXPECT_EQ("31", Cena(4));
 }
 
 // The connection dies at each statement in turn: of a refresh, then of a full load.
