@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cctype>
 #include <string>
 
 #include "rtl/Exceptions.h"
@@ -67,8 +66,9 @@ std::string TakeWord(std::string_view& sql)
         sql.remove_prefix(std::min(sql.find(end, 2), sql.size() - end.size()) + end.size());
     }
     std::string word;
-    for (; !sql.empty() && (sql[0] == '_' || std::isalpha(static_cast<unsigned char>(sql[0]))); sql.remove_prefix(1))
-        word += static_cast<char>(std::tolower(sql[0]));
+    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
+    for (; !sql.empty() && isLetter(sql[0]); sql.remove_prefix(1))
+        word += static_cast<char>(sql[0] < '_' ? sql[0] + 32 : sql[0]);
     return word;
 }
 
