@@ -46,8 +46,12 @@ void TSLVKonfiguracjaAgenta::PrzygotujDomyslneAkcjeEtykiet(TSLVAkcjeEtykiet* akc
 
 void TSLVKonfiguracjaAgenta::KopiujAkcjeEtykiet(const TSLVAkcjeEtykiet* zrodlo, TSLVAkcjeEtykiet* cel)
 {
-    for (const auto& [kod, akcja] : *zrodlo)
-        (*cel)[kod] = std::make_unique<TSLVAgentAkcjaEtykiety>(*akcja);
+    for (const auto& [kod, akcja] : *zrodlo) {
+        auto& kopia = (*cel)[kod];
+        if (!kopia)
+            kopia = std::make_unique<TSLVAgentAkcjaEtykiety>();
+        *kopia = *akcja;    // programs may hold a pointer to it
+    }
 }
 
 void TSLVKonfiguracjaAgenta::DodajAkcjeEtykiety(const AnsiString& kod, const AnsiString& serwerWydruku,

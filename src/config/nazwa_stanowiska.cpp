@@ -4,6 +4,17 @@
 #include "rtl/Exceptions.h"
 #include "tollib/TxTools.h"
 
+// The name says which settings in the database are this workstation's. So the registry has it in any case: a program
+// that starts, or has lost its connection, finds it there.
+static void NazwaWRejestrze(unsigned dostep, const TUzycieKlucza& uzycie)
+{
+    TSLVKonfigReg rejestr;
+    rejestr.SetRootKey(HKEY_LOCAL_MACHINE);
+    rejestr.Access = dostep;
+    if (rejestr.OpenKey(KluczMaszyny("Instalacja").Sciezka, dostep == dostepDoZapisu))
+        uzycie(rejestr);
+}
+
 AnsiString TSLVBazaDanych::OdczytajNazweStanowiska()
 {
     AnsiString nazwa = "0";
@@ -13,6 +24,10 @@ AnsiString TSLVBazaDanych::OdczytajNazweStanowiska()
             zapisana = OdczytajTekst(KluczMaszyny("Kasy"), "NumerStanowiska");
         nazwa = zapisana.value_or(nazwa);
     } catch (const Exception&) {    // disconnecting asks too, and must not fail
+        NazwaWRejestrze(dostepDoOdczytu, [&](TSLVKonfigReg& klucz) {
+            if (klucz.ValueExists("Stanowisko") && klucz.GetDataType("Stanowisko") == rdString)
+                nazwa = klucz.ReadString("Stanowisko");
+        });
     }
     FiltrujNazweStanowiska(nazwa);
     return nazwa;
@@ -52,7 +67,20 @@ void TSLVBazaDanych::ZmienNazweStanowiska(const AnsiString& nazwa)
     TestPrzedZapisemLocalMachine(true);    // before settings in the database move to the new name
     if (!TSLVKonfigReg::CzyDozwolonaZmianaNazwyStanowiska(this, FNazwaStanowiska, nowa))
         Abort();
-    ZapiszPola(KluczMaszyny("Instalacja"), {{"Stanowisko", nowa}});
+    const auto ustaw = [this](AnsiString obowiazujaca) {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        FNazwaStanowiska = std::move(obowiazujaca);
+    };
+    const AnsiString stara = FNazwaStanowiska;
+    try {
+        ustaw(nowa);    // first: the host asks for it to find the settings, and they have moved
+        ZapiszPola(KluczMaszyny("Instalacja"), {{"Stanowisko", nowa}});
+        NazwaWRejestrze(dostepDoZapisu, [&](TSLVKonfigReg& klucz) { klucz.WriteString("Stanowisko", nowa); });
+    } catch (...) {
+        ustaw(stara);
+        OdswiezNazweStanowiska();
+        throw;
+    }
     OdswiezNazweStanowiska();
 }
 

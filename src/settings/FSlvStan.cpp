@@ -165,14 +165,14 @@ void TFmSLVNazwaStanowiska::ProjektujToken()
         {"EdToken",                  EdToken,                  {88, 153, 203, 24}},
         {"CbKonfigCertyfikatKSeF",   CbKonfigCertyfikatKSeF,   {296, 156, 266, 17}, "Konfiguracja certyfikatów KSeF po zapisie:"},
         {"SbCertyfikatKSeF",         SbCertyfikatKSeF,         {563, 153, 53, 24},  "Ctrl+T"},
-        {"LblTokenAuthInfo",         napisy[1],                {8, 183, 266, 16},   "Generowanie tokenów dostępowych do KSeF:"},
+        {"LblTokenAuthInfo",         napisy[1],                {8, 183, 266, 16},   "Generowanie tokenów dostępowych do KSeF:", ""},
         {"SbGenerowanieTokenowAuth", SbGenerowanieTokenowAuth, {280, 179, 53, 24},  "Ctrl+D"},
         {"SbToken",                  SbToken,                  {334, 179, 24, 24},  "?"},
-        {"LblTokenAuthKonfig",       napisy[2],                {8, 209, 75, 16},    "Konfiguracja:"},
+        {"LblTokenAuthKonfig",       napisy[2],                {8, 209, 75, 16},    "Konfiguracja:", ""},
         {"EdTokenAuthKonfig",        EdTokenAuthKonfig,        {87, 206, 88, 24}},
-        {"LblTokenAuthPochodzenie",  napisy[3],                {181, 209, 79, 16},  "Pochodzenie:"},
+        {"LblTokenAuthPochodzenie",  napisy[3],                {181, 209, 79, 16},  "Pochodzenie:", ""},
         {"EdTokenAuthPochodzenie",   EdTokenAuthPochodzenie,   {264, 206, 72, 24}},
-        {"LblTokenAuthData",         napisy[4],                {346, 209, 89, 16},  "Data ważności:"},
+        {"LblTokenAuthData",         napisy[4],                {346, 209, 89, 16},  "Data ważności:", ""},
         {"EdTokenAuthData",          EdTokenAuthData,          {440, 206, 176, 24}},
         // clang-format on
     });

@@ -42,7 +42,7 @@ struct TStylNapisu {
 enum TPrzyjecie { przyjmijPoWyjsciu, przyjmijPrzyKazdejZmianie };
 
 // Texts are looked up in the form's section. Without a key of its own a control has the first eight letters of its name
-// and "Caption", a button "StatBarButtons", the same letters and "Text".
+// and "Caption", a button "StatBarButtons", the same letters and "Text". With an empty key the text is never translated.
 struct TOpisKontrolki {
     const char* Nazwa;
     TNowaKontrolka Kontrolka;

@@ -409,3 +409,23 @@ TEST_P(KonfigReg, ZmianaNazwyStanowiska)
     EXPECT_EQ(pytania, 2);
     EXPECT_FALSE(zmien("Kąsa2", ""));
 }
+
+// The program asks for settings by the name that holds now, so the name must not be lost among those of the old one.
+TEST_P(KonfigReg, NowaNazwaStanowiskaObowiazujeTezPoStarcie)
+{
+    {
+        const TSubstitute wBazie(TSLVKonfigReg::OnKonfigReg, [&](bool) {
+            return Magazyn(HKEY_CURRENT_USER, zapisDoBazyGlobalnie, "7", Slv.FNazwaStanowiska).release();
+        });
+        Slv.FKonfigRegTypZapisu = zapisDoBazyGlobalnie;
+        for (const char* nazwa : {"Kasa1", "Biuro"}) {
+            Slv.ZmienNazweStanowiska(nazwa);
+            Slv.OdswiezNazweStanowiska();
+            EXPECT_EQ(Slv.FNazwaStanowiska, nazwa);
+        }
+        EXPECT_EQ(Wynik("select distinct Stanowisko from KonfigReg"), "Biuro");
+        Sterownik.OdmowPrzy(1, true);
+        EXPECT_EQ(TSLVBazaDanych::OdczytajNazweStanowiska(), "Biuro");
+    }
+    EXPECT_EQ(TSLVBazaDanych::OdczytajNazweStanowiska(), "Biuro");
+}

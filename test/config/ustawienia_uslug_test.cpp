@@ -107,7 +107,9 @@ TEST_F(UstawieniaUslug, AgentIJegoAkcje)
     Wpisz(HKEY_LOCAL_MACHINE, "Agent\\US_Sklep", "Ponawianie", -3);
     EXPECT_EQ(",10,0,0001 są", Agent("Sklep", false));
     konfiguracja.PobierzAkcjeEtykiety("DMSerwerQNSP")->SerwerWydruku = "Sala";
+    const auto* trzymana = konfiguracja.PobierzAkcjeEtykiety("DMSerwer");
     TSLVKonfiguracjaAgenta::KopiujAkcjeEtykiet(&bezPromocji.AkcjeEtykiet, &konfiguracja.AkcjeEtykiet);
+    EXPECT_EQ(trzymana, konfiguracja.PobierzAkcjeEtykiety("DMSerwer"));
     EXPECT_EQ("", konfiguracja.PobierzAkcjeEtykiety("DMSerwer")->SerwerWydruku);
     EXPECT_EQ("Sala", konfiguracja.PobierzAkcjeEtykiety("DMSerwerQNSP")->SerwerWydruku);
 }

@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 
 #include "USLVDB.h"
+#include "tollib/TMLgTools.h"
 #include "typy_aplikacji.h"
 #include "ui/okna.h"
 #include "vcl/Buttons.h"
@@ -109,6 +110,11 @@ TEST_F(KonfiguracjaStanowiska, DzialajacySerwerDowiadujeSieOZmianie)
 
 TEST_F(KonfiguracjaStanowiska, TokenWracaDoProgramu)
 {
+    Ustawienia.Folder.Zapisz("en.mlg", "language=EN\nproduct=SlvWin\n[SlvDB_FSlvStan]\nLblTokenCaption=\"KSeF token:\"\n");
+    TMLgTools angielski;
+    angielski.SetFilePath(Ustawienia.Folder.Sciezka("en.mlg"));
+    ASSERT_TRUE(angielski.LoadStringsFromFile(true, true, nullptr));
+    const TSubstitute jezyk(TMLgTools::LgDB, &angielski);
     AnsiString token = "stary", wolania;
     const TSLVObslugaKSeF ksef{
         .GenerujTokenyDostepowe = [&](AnsiString& komunikat) { return !(komunikat = "Gotowe").IsEmpty(); },
@@ -122,6 +128,8 @@ TEST_F(KonfiguracjaStanowiska, TokenWracaDoProgramu)
         auto& pole = Kontrolka<TSLVEdit>(okno, "EdToken");
         EXPECT_EQ("********", pole.GetText());
         EXPECT_EQ("test", Kontrolka<TSLVEdit>(okno, "EdTokenAuthKonfig").GetText());
+        EXPECT_EQ("KSeF token:", Kontrolka<TControl>(okno, "LblToken").GetText());
+        EXPECT_EQ("Konfiguracja:", Kontrolka<TControl>(okno, "LblTokenAuthKonfig").GetText());
         pole.SetFocus();
         pole.SelectAll();
         D.Key(vkDelete);
