@@ -60,8 +60,9 @@ bool CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& po
     AnsiString zapisane;
     try {
         zapisane = baza.ZakodowaneHasloBiezacegoUzytkownika();
-    } catch (const ESLVDBError&) {    // a failure of the server is none of these
-        pozostaleProby = 0;
+    } catch (const ESLVDBError& blad) {
+        if (blad.GetKod() == bladBrakUzytkownika)
+            pozostaleProby = 0;
         throw;
     }
     const bool zgodne = baza.CzyZgadzaSieHasloUzytkownika(baza.FIdentyfikatorUzytkownika, haslo, zapisane);

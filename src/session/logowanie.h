@@ -15,8 +15,8 @@ struct TLogujacySie {
 TLogujacySie SprawdzLogowanie(TSLVBazaDanych& baza, const AnsiString& identyfikator, const AnsiString& haslo,
                               bool takzeNieaktywny);
 
-// Is it still the logged-in user? A wrong password takes one attempt. Raises when he is no longer logged in, deleted or
-// not active any more: no attempt is left then.
+// Is it still the logged-in user? A wrong password takes one attempt, a failure of the server none. Raises when he was
+// deleted or is not active any more: no attempt is left then.
 bool CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& pozostaleProby);
 
 // What to tell a person: that the connection is gone, with the driver's own words as the cause; else the failure

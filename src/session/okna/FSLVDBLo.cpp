@@ -116,9 +116,11 @@ void TFmSLVDBLogin::PokazLogowanie(TSLVBazaDanych* baza, const AnsiString& nazwa
         okno->PolaczNaPoczatku(nazwaPolaczenia);
         if (baza->GetPolaczenieAktywne() && !Trim(identyfikator).IsEmpty()) {
             okno->EdIdentyfikator->SetText(Trim(identyfikator));
+            okno->PokazKontrolke(okno->EdHaslo);
             if (!haslo.IsEmpty()) {
                 okno->EdHaslo->SetText(Trim(haslo));
                 okno->Zaloguj();
+                okno->EdHaslo->SelectAll();
             }
         }
         if (!okno->FPowodzenie && okno->FPozostaleProby > 0)

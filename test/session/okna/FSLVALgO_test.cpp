@@ -101,6 +101,7 @@ TEST_P(Blokada, KonczyProby)
     D.Wait(200);
     NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Wystąpił błąd podczas weryfikacji hasła.|", Stan(okno)); });
     D.Wait(2500);
-    EXPECT_FALSE(pokaz(3));
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });    // that took no attempt
+    EXPECT_FALSE(pokaz(1));
     EXPECT_EQ(" PL", Kto());
 }

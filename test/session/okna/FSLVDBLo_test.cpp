@@ -127,8 +127,9 @@ TEST_P(Logowanie, BledyZLiniiPolecenNieSaPokazywane)
 
     D.Then([&](TForm& okno) {
         auto& identyfikator = Kontrolka<TSLVEdit>(okno, "EdIdentyfikator");
+        D.Type("gorsze");    // in place of the wrong one
+        EXPECT_EQ("gorsze", Kontrolka<TSLVEdit>(okno, "EdHaslo").GetText());
         identyfikator.SetText("");
-        Kontrolka<TSLVEdit>(okno, "EdHaslo").SetFocus();
         D.Key(vkReturn);
         EXPECT_EQ(&identyfikator, okno.GetActiveControl());
         D.Type("admin");
