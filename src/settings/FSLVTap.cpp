@@ -65,12 +65,15 @@ void TFmSLVSciezkaTapety::Design()
     TFmSLVDBDlgBase::Design();
     OpiszOkno("SlvDB_FSLVTap", "Konfiguracja bitmapy powitalnej i tapety - tła programu", 592, 267);
     const TProgram& program = ProgramTypu(FTypAplikacji);
-    Pas("PanRodzajProgramu", 0, 33, program.tekst, program.klucz, 19, 16319);
+    TSLVPanel& naglowek = Pas("PanRodzajProgramu", 0, 33, program.tekst, program.klucz, 19, 16319);
 
     TSLVPanel *start, *tapeta, *baza;
     DodajKontrolki({{"PanStart", start, {0, 33, 592, 88}}, {"PanTapeta", tapeta, {0, 121, 592, 120}}});
     start->SetAlign(alTop);
     tapeta->SetAlign(alTop);
+    const auto linia = NowaKontrolka<TBevel>();
+    DodajKontrolki({{"BevelProgram", linia, {0, 31, 592, 2}}}, &naglowek);
+    DodajKontrolki({{"BevelStart", linia, {0, 86, 592, 2}}}, start);
     Pas("PanTytulStart", 0, 25, "Ścieżka pliku z bitmapą powitalną", "PanTytulCaption", 15, clNavy, start);
     ProjektujObraz(FStart,
                    {"Start", 27, "Używać tapety do&myślnej /", "RbDefaulCaption", "Wy&brany plik:", "RbUserStCaption",
