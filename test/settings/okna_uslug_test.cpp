@@ -116,6 +116,23 @@ TEST_P(OknaUslug, SerwerKasowyZapisanyDlaPolaczenia)
     EXPECT_TRUE(Slv.PokazKonfiguracjeUslugiSerwerKasowy());
 }
 
+// By its first letter, without opening the list.
+TEST_P(OknaUslug, ZaWybranymPolaczeniemWpisujeSieUzytkownika)
+{
+    Slv.FNazwaPolaczenia = "";
+    for (const auto pokaz : {&TSLVBazaDanych::PokazKonfiguracjeUslugiSerwerKasowy,
+                             &TSLVBazaDanych::KonfigurujUstawieniaUslugiZamykaniaDnia}) {
+        D.Then([&](TForm& okno) {
+            Wpisz("S");
+            Klawisze({vkTab});
+            Wpisz("ewa");
+            EXPECT_EQ("ewa", Kontrolka<TSLVEdit>(okno, "EdUzytkownik").GetText());
+            Klawisze({vkEscape});
+        });
+        (Slv.*pokaz)();
+    }
+}
+
 TEST_P(OknaUslug, PolaczenieSpozaListyZostaje)
 {
     Wpisz("SerKas\\US_Dawne", {{"Uzytkownik", "ewa"}, {"Katalog", "C:\\Kasy"}});

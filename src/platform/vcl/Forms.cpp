@@ -287,26 +287,43 @@ void TForm::SetActiveControl(TWinControl* control)
         std::rethrow_exception(error);
 }
 
-void TForm::SelectNext(TWinControl* from, bool forward)
+// Null when there is none, or when "from" is no longer in the window.
+static TWinControl* NextStop(const TForm& form, const TWinControl* from, bool forward)
 {
     std::vector<TWinControl*> list;
-    GetOuterForm()->GetTabOrderList(list);
+    form.GetTabOrderList(list);
     const int count = static_cast<int>(list.size());
     int place = static_cast<int>(std::find(list.begin(), list.end(), from) - list.begin());
-    if (place == count)
+    if (place == count && from)
+        return nullptr;
+    if (!from)
         place = forward ? -1 : count;
     for (int i = 1; i <= count; i++) {
         TWinControl* control = list[static_cast<size_t>((place + (forward ? i : count - i) + count) % count)];
-        if (!control->TabStop || !control->CanFocus())
-            continue;
-        if (control == from) {                      // the only one: it is accepted all the same
-            control->DoExit();
-            control->DoEnter();
-        } else {
-            SetActiveControl(control);
-        }
-        return;
+        if (control->TabStop && control->CanFocus())
+            return control;
     }
+    return nullptr;
+}
+
+void TForm::SelectNext(TWinControl* from, bool forward)
+{
+    const TForm& outer = *GetOuterForm();
+    TWinControl* next = NextStop(outer, from, forward);
+    if (!next)
+        next = NextStop(outer, from = nullptr, forward);
+    if (!next)
+        return;
+    if (next == from) {                             // the only one: it is accepted all the same
+        from->DoExit();
+        from->DoEnter();
+    } else {
+        SetActiveControl(next);
+    }
+    // What was chosen there may have enabled a nearer one: a list the field behind it.
+    TWinControl* nearer = from ? NextStop(outer, from, forward) : nullptr;
+    if (nearer && nearer != next && GetActiveControl() == next)
+        SetActiveControl(nearer);
 }
 
 void TForm::MoveFocusOff()
