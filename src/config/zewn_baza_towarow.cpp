@@ -86,7 +86,9 @@ public:
 
 void Wstaw(TSLVBazaDanych& baza, const AnsiString& grupa, const AnsiString& nazwa, const AnsiString& wartosc)
 {
-    constexpr int zawszeSieMiesci = 40;
+    constexpr int zawszeSieMiesci = 40, najwiecej = 255;
+    if (wartosc.Length() > najwiecej)    // said in the user's language; the server would say it in its own
+        ZglosZaDlugieUstawienie(nazwa);
     WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ({0}, {1},{2})",
                {grupa, nazwa, wartosc});
     if (wartosc.Length() > zawszeSieMiesci &&

@@ -125,8 +125,12 @@ TEST_P(ZewnBazaTowarow, CzegoNieDaSieOdczytacJestPuste)
     EXPECT_TRUE(katalog.SzukacWgKoduDod);
     EXPECT_EQ(katalog.AkcjaNaProduc, 0);
 
-    // MariaDB would cut it and say nothing.
-    EXPECT_THROW(Zapisz(Slv, zewnMakro, AnsiString::OfChar('a', 300), "ewa", "nowe"), Exception);
+    try {    // MariaDB would cut it and say nothing
+        Zapisz(Slv, zewnMakro, AnsiString::OfChar('a', 300), "ewa", "nowe");
+        ADD_FAILURE();
+    } catch (const Exception& odmowa) {
+        EXPECT_EQ(odmowa.GetMessage().Find("Ustawienie \"Polaczenie\" jest za długie"), 0);
+    }
     EXPECT_EQ(Odczytane(Slv), "1,adres,,bez loginu,,braki");
 }
 
