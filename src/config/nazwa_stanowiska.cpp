@@ -5,30 +5,41 @@
 #include "tollib/TxTools.h"
 
 // The name says which settings in the database are this workstation's. So the registry has it in any case: a program
-// that starts, or has lost its connection, finds it there.
-static void NazwaWRejestrze(unsigned dostep, const TUzycieKlucza& uzycie)
+// that starts, or has lost its connection, finds it there. False when the registry may not be used so.
+static bool NazwaWRejestrze(unsigned dostep, const TUzycieKlucza& uzycie)
 {
     TSLVKonfigReg rejestr;
     rejestr.SetRootKey(HKEY_LOCAL_MACHINE);
     rejestr.Access = dostep;
-    if (rejestr.OpenKey(KluczMaszyny("Instalacja").Sciezka, dostep == dostepDoZapisu))
-        uzycie(rejestr);
+    if (!rejestr.OpenKey(KluczMaszyny("Instalacja").Sciezka, dostep == dostepDoZapisu))
+        return false;
+    uzycie(rejestr);
+    return true;
+}
+
+static void BezBledow(const std::function<void()>& odczyt)
+{
+    try {
+        odczyt();
+    } catch (const Exception&) {    // disconnecting asks too, and must not fail
+    }
 }
 
 AnsiString TSLVBazaDanych::OdczytajNazweStanowiska()
 {
     AnsiString nazwa = "0";
-    try {
-        std::optional<AnsiString> zapisana = OdczytajTekst(KluczMaszyny("Instalacja"), "Stanowisko");
-        if (!zapisana)
-            zapisana = OdczytajTekst(KluczMaszyny("Kasy"), "NumerStanowiska");
-        nazwa = zapisana.value_or(nazwa);
-    } catch (const Exception&) {    // disconnecting asks too, and must not fail
+    BezBledow([&] {
         NazwaWRejestrze(dostepDoOdczytu, [&](TSLVKonfigReg& klucz) {
             if (klucz.ValueExists("Stanowisko") && klucz.GetDataType("Stanowisko") == rdString)
                 nazwa = klucz.ReadString("Stanowisko");
         });
-    }
+    });
+    BezBledow([&] {
+        std::optional<AnsiString> zapisana = OdczytajTekst(KluczMaszyny("Instalacja"), "Stanowisko");
+        if (!zapisana)
+            zapisana = OdczytajTekst(KluczMaszyny("Kasy"), "NumerStanowiska");
+        nazwa = zapisana.value_or(nazwa);
+    });
     FiltrujNazweStanowiska(nazwa);
     return nazwa;
 }
@@ -65,6 +76,10 @@ void TSLVBazaDanych::ZmienNazweStanowiska(const AnsiString& nazwa)
     AnsiString nowa = nazwa;
     FiltrujNazweStanowiska(nowa);
     TestPrzedZapisemLocalMachine(true);    // before settings in the database move to the new name
+    if (!NazwaWRejestrze(dostepDoZapisu, [](TSLVKonfigReg&) {})) {
+        TPrawoZapisu::ZglosBrak(false);
+        Abort();
+    }
     if (!TSLVKonfigReg::CzyDozwolonaZmianaNazwyStanowiska(this, FNazwaStanowiska, nowa))
         Abort();
     const auto ustaw = [this](AnsiString obowiazujaca) {

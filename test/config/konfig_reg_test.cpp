@@ -423,6 +423,10 @@ TEST_P(KonfigReg, NowaNazwaStanowiskaObowiazujeTezPoStarcie)
             Slv.OdswiezNazweStanowiska();
             EXPECT_EQ(Slv.FNazwaStanowiska, nazwa);
         }
+        {
+            const TSubstitute bezPrawa(Seams::MachineReadOnly, true);
+            EXPECT_THROW(Slv.ZmienNazweStanowiska("Inna"), EAbort);
+        }
         EXPECT_EQ(Wynik("select distinct Stanowisko from KonfigReg"), "Biuro");
         Sterownik.OdmowPrzy(1, true);
         EXPECT_EQ(TSLVBazaDanych::OdczytajNazweStanowiska(), "Biuro");
