@@ -17,7 +17,7 @@ AnsiString TFmSLVDBUstawieniaUslugi::WypelnijListe(TCustomComboBox& lista, const
 
 void TFmSLVDBUstawieniaUslugi::DodajPrzyciskiUslugi(const char* tekstZapisu)
 {
-    const auto polecenie = [this](const char* nazwa) { return [this, nazwa] { WykonajPolecenie(nazwa); }; };
+    const auto polecenie = [this](const char* nazwa) { return [this, nazwa] { PrzyjmijIWykonaj(nazwa); }; };
     DodajPrzyciski({
         // clang-format off
         {"OK",         tekstZapisu,          vkF2,         [this] { PrzyjmijIZapisz(true); },  true, "StatBarButtons1Text_00005"},
@@ -43,6 +43,17 @@ void TFmSLVDBUstawieniaUslugi::PrzyjmijIZapisz(bool wyjscie)
     Zapisz(wyjscie);
     if (wyjscie)
         SetModalResult(mrOk);
+}
+
+// The field with the focus may name another service already, which no order has been meant for yet: it is only shown.
+void TFmSLVDBUstawieniaUslugi::PrzyjmijIWykonaj(const AnsiString& polecenie)
+{
+    const auto czyja = [this] { return CzyjaUsluga() ? *CzyjaUsluga() : AnsiString(); };
+    const AnsiString dotad = czyja();
+    if (TWinControl* pole = AktywnaKontrolka(); pole && pole->OnExit)
+        pole->OnExit(pole);
+    if (czyja() == dotad && CzyGotowa())
+        WykonajPolecenie(polecenie);
 }
 
 void TFmSLVDBUstawieniaUslugi::ModyfikujPrzyciski(TMStatusButtonBar* pasek)

@@ -36,6 +36,7 @@ protected:
 
 private:
     void PrzyjmijIZapisz(bool wyjscie);
+    void PrzyjmijIWykonaj(const AnsiString& polecenie);
     void ZapytajOStatus();
 
     const TUslugaRodziny& FUsluga;

@@ -166,6 +166,21 @@ TEST_P(OknaUslug, PrzyciskiIdaZaStanemUslugi)
     Slv.PokazKonfiguracjeUslugiSerwerKasowy();
 }
 
+TEST_P(OknaUslug, PolecenieIdzieDoUslugiKtoraWidac)
+{
+    for (const char* polaczenie : {"Kiosk", "Sklep"})
+        Wpisz(AnsiString("SerKas\\US_") + polaczenie, {{"Uzytkownik", "ewa"}, {"Katalog", "C:\\Kasy"}});
+    Stan = 4;
+    D.Then([&](TForm&) {
+        Wpisz("K");
+        Klawisze({'Z' | scCtrl});
+        EXPECT_EQ("SvSLVKastel_Kiosk", Pytanie);    // shown, not stopped
+        Klawisze({'Z' | scCtrl});
+    });
+    D.Answer("OK", "Nie znaleziono pliku Dorvane.exe").Then([&](TForm&) { Klawisze({vkEscape}); });
+    Slv.PokazKonfiguracjeUslugiSerwerKasowy();
+}
+
 TEST_P(OknaUslug, ZamykanieDniaWgNumeruIPolaczenia)
 {
     Wpisz("UslugaZamk", {{"ListaUslug", "1;10;2"}});
