@@ -265,8 +265,12 @@ void TFmSLVNazwaStanowiska::DodajRegulyTokenu()
     DodajReguly({
         {EdToken,
          [this] {
-             if (const AnsiString tekst = EdToken->GetText(); !(tekst == ukrytyToken))
-                 FToken = tekst;
+             TxTools wpisany(EdToken->GetText());
+             const bool usuniety = wpisany.GetText().IsEmpty();
+             if (!FToken.IsEmpty())
+                 wpisany.DelChars('*');    // a new token may be pasted between the stars of the old one
+             if (usuniety || !wpisany.GetText().IsEmpty())
+                 FToken = wpisany.GetText();
          },
          [this] { EdToken->SetText(FToken.IsEmpty() ? "" : ukrytyToken); }},
         pokaz(EdTokenAuthKonfig, FTokenKonfig),

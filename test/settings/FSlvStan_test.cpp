@@ -143,6 +143,14 @@ TEST_F(KonfiguracjaStanowiska, TokenWracaDoProgramu)
     D.Answer("OK", "Gotowe").Then([&](TForm&) { Klawisze({'T' | scCtrl, vkEscape}); });
     EXPECT_FALSE(Pokaz(&token, ksef));
     EXPECT_EQ(" nowy ", token);
+    D.Then([&](TForm& okno) {
+        Kontrolka<TSLVEdit>(okno, "EdToken").SetFocus();
+        Klawisze({vkEnd, vkLeft});
+        D.Type("nowszy");    // in the middle of the stars
+        Klawisze({vkTab, vkEscape});
+    });
+    EXPECT_FALSE(Pokaz(&token, ksef));
+    EXPECT_EQ("nowszy", token);
     EXPECT_EQ("00", wolania);    // the workstation's name, and not after saving
 }
 
