@@ -287,17 +287,23 @@ void TForm::SetActiveControl(TWinControl* control)
         std::rethrow_exception(error);
 }
 
-// Null when there is none, or when "from" is no longer in the window.
-static TWinControl* NextStop(const TForm& form, const TWinControl* from, bool forward)
+static std::vector<TWinControl*> InTabOrder(const TForm& form)
 {
     std::vector<TWinControl*> list;
     form.GetTabOrderList(list);
+    return list;
+}
+
+// Null when there is none, or when "from" is no longer in the window.
+static TWinControl* NextStop(const TForm& form, const TWinControl* from, bool forward)
+{
+    const std::vector<TWinControl*> list = InTabOrder(form);
     const int count = static_cast<int>(list.size());
-    int place = static_cast<int>(std::find(list.begin(), list.end(), from) - list.begin());
-    if (place == count && from)
+    int place = forward ? -1 : count;
+    if (from)
+        place = static_cast<int>(std::find(list.begin(), list.end(), from) - list.begin());
+    if (from && place == count)
         return nullptr;
-    if (!from)
-        place = forward ? -1 : count;
     for (int i = 1; i <= count; i++) {
         TWinControl* control = list[static_cast<size_t>((place + (forward ? i : count - i) + count) % count)];
         if (control->TabStop && control->CanFocus())
@@ -320,9 +326,15 @@ void TForm::SelectNext(TWinControl* from, bool forward)
     } else {
         SetActiveControl(next);
     }
-    // What was chosen there may have enabled a nearer one: a list the field behind it.
-    TWinControl* nearer = from ? NextStop(outer, from, forward) : nullptr;
-    if (nearer && nearer != next && GetActiveControl() == next)
+    if (!from)
+        return;
+
+    // What was chosen there may have opened a nearer one, such as the field behind a list. It may also have hidden the
+    // next one, which has sent the focus on.
+    const std::vector<TWinControl*> list = InTabOrder(outer);
+    const bool open = std::find(list.begin(), list.end(), next) != list.end() && next->CanFocus();
+    TWinControl* nearer = NextStop(outer, from, forward);
+    if (nearer && GetActiveControl() == (open ? next : NextStop(outer, next, true)))
         SetActiveControl(nearer);
 }
 

@@ -138,6 +138,25 @@ TEST(Focus, ARefusedExitKeepsTheFocusHoweverItWasTried)
     EXPECT_EQ(d.Errors, (std::vector<AnsiString>{"Wiek musi być liczbą", "Wiek musi być liczbą", "boom", "boom"}));
 }
 
+TEST(Focus, GoesToWhatTheLeftControlHasOpened)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    auto& f = *form;
+    f.Age->SetEnabled(false);
+    f.Name->OnExit = [&](TObject*) {
+        f.Panel->SetVisible(false);                 // with the control that was to be the next
+        f.Age->SetEnabled(true);
+    };
+    d.Then([&](TForm&) {
+        EXPECT_EQ(f.GetActiveControl(), f.Name);
+        d.Key(vkTab);
+        EXPECT_EQ(f.GetActiveControl(), f.Age);
+        d.Key(vkEscape);
+    });
+    f.ShowModal();
+}
+
 TEST(ModalLoop, NestsAndAnErrorHandlerMayOpenAWindow)
 {
     TDriver d;
