@@ -33,7 +33,8 @@ void TSLVBazaDanych::DostosujDoParametrowPolaczenia(TMConfig* parametry, const A
         OdswiezNazweStanowiska();
         ZastosujParametry(*parametry);
     } catch (const std::exception& blad) {
-        throw ESLVDBError(bladKonfiguracjiPolaczenia, "", dynamic_cast<const Exception*>(&blad));
+        const EMException ktore(dynamic_cast<const Exception*>(&blad), "Połączenie \"" + FNazwaPolaczenia + "\"");
+        throw ESLVDBError(bladKonfiguracjiPolaczenia, "", &ktore);
     }
 }
 

@@ -35,5 +35,6 @@ TEST_P(Instalacja, PierwszyProgram)
     const TProbnaBaza sklep(GetParam());
     sklep.ZapiszPolaczenie("Sklep");
     EXPECT_EQ(Uruchom("Sklep"), "Mleko 3,2% 1 l: 103.29\nMleko 2% 1 l: 102.99\nSer żółty: 27.9\n0");
-    EXPECT_EQ(Uruchom("Sklad"), "[SLV/DB/1001] Błąd konfiguracji połączenia\nBrak parametru \"OdbcDsn\"\n1");
+    EXPECT_EQ(Uruchom("Sklad"),
+              "[SLV/DB/1001] Błąd konfiguracji połączenia\nPołączenie \"Sklad\"\nBrak parametru \"OdbcDsn\"\n1");
 }

@@ -132,14 +132,21 @@ TMCustomResultSet* TMOdbcLink::CreateResultSet(TKMQuery* query) { return new TML
 
 void TMOdbcLink::DoConnect(const AnsiString& user, const AnsiString& password)
 {
-    AnsiString text = AnsiString("DSN=") + ConnectValue(FDataSourceName) + ";UID=" + ConnectValue(user) + ";PWD=" +
-                      ConnectValue(password);
+    const AnsiString source = AnsiString("DSN=") + ConnectValue(FDataSourceName) + ";";
+    AnsiString text = source + "UID=" + ConnectValue(user) + ";PWD=" + ConnectValue(password);
     int option = 0;
     void* window = nullptr;
     if (OnGetConnectString)
         OnGetConnectString(this, text, FDataSourceName, user, password, option, window);
-    FConnection = Seams::DatabaseDriver ? Seams::DatabaseDriver(text, FConnectionTimeout)
-                                        : ConnectOdbc(text, FConnectionTimeout);
+    try {
+        FConnection = Seams::DatabaseDriver ? Seams::DatabaseDriver(text, FConnectionTimeout)
+                                            : ConnectOdbc(text, FConnectionTimeout);
+    } catch (const EMException& error) {
+        // The driver manager doesn't say which data source it looked for. A host's own text may name another.
+        if (error.GetMessage().Find("[IM002]") != 0 || text.Find(source) != 0)
+            throw;
+        throw EMException(&error, "Brak źródła danych ODBC \"" + FDataSourceName + "\" albo jego sterownika");
+    }
     FDead = FInTransaction = false;
 
     const AnsiString engine = FConnection->EngineName();

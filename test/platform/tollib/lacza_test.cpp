@@ -360,6 +360,9 @@ TEST_P(Lacza, NieudanePolaczenieMowiDlaczegoINieZdradzaHasla)
         EXPECT_FALSE(link.GetConnected());
         EXPECT_NE("", Blad([&] { link.ExecSQL("select 1"); }));
     }
+    TMOdbcLink link;
+    link.SetDataSourceName("sklad");
+    EXPECT_EQ("Brak źródła danych ODBC \"sklad\" albo jego sterownika", Blad([&] { link.Open(); }));
 }
 
 TEST_P(Lacza, OdrzuconyWierszNieStoiWKomunikacie)
