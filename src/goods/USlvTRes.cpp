@@ -1,6 +1,7 @@
 #include "USlvTRes.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "USLVDB.h"
 #include "pamiec_towarow.h"
@@ -291,7 +292,7 @@ int TSLVWynikListyTowarow::GetIntegerValue(int i)
     const TCriticalSection::TGuard blokada(FBufor.FSekcjaKrytyczna);
     const TWartosc wartosc = Znajdz(i);
     if (wartosc.Liczba)
-        return static_cast<int>(*wartosc.Liczba);
+        return static_cast<int>(std::clamp<double>(*wartosc.Liczba, INT_MIN, INT_MAX));
     return wartosc.Kolumna ? wartosc.Kolumna->AsInteger(wartosc.Wiersz) : 0;
 }
 

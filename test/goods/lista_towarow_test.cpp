@@ -1,5 +1,7 @@
 #include "USlvTRes.h"
 
+#include <climits>
+
 #include "tollib/TdtTools.h"
 #include "towary_sklepu.h"
 
@@ -218,7 +220,7 @@ TEST_P(ListaTowarow, Artykuly)
 
 TEST_P(ListaTowarow, KolumnyIWartosci)
 {
-    Slv.ExecSQL("update Towar set Rezerwa2 = null where TowId = 2");
+    Slv.ExecSQL("update Towar set Rezerwa2 = '0;99999999999' where TowId = 2");
     WykonajSQL(Slv, "update Towar set NowoscOd = {0}, NowoscPrzez = 1 where TowId = 1", {TdtTools(Date()).ToString(1)});
     TZwyklaLista warunki(0);
     warunki.TylkoArtId = 1;
@@ -239,6 +241,8 @@ TEST_P(ListaTowarow, KolumnyIWartosci)
     const auto rabat = [&](const char* pole) { return lista.FieldByName(pole)->GetAsInteger(); };
     EXPECT_EQ(35, rabat("DodRabatNaKasach") + rabat("MinRabatZReki") + rabat("MaxRabatZReki"));
     EXPECT_EQ(10.0, lista.FieldByName("MinRabatZReki")->GetAsFloat());
+    lista.SetPosition(1);
+    EXPECT_EQ(INT_MAX, rabat("DodRabatNaKasach"));
 
     // Element by element: what belongs together comes together.
     TZwyklaLista marze(0);
