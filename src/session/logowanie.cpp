@@ -52,7 +52,7 @@ TLogujacySie SprawdzLogowanie(TSLVBazaDanych& baza, const AnsiString& identyfika
         throw ESLVDBError(bladZleHaslo, "", nullptr);
     SprawdzUprawnienia(baza, uzId);
     const TMField* jezyk = uzytkownik.FindField("Jezyk");    // missing in older databases
-    return {uzId, zapisany, jezyk ? Trim(jezyk->GetAsString()) : ""};
+    return {uzId, jezyk ? Trim(jezyk->GetAsString()) : ""};
 }
 
 bool CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& pozostaleProby)

@@ -8,7 +8,6 @@ inline namespace logowanie {
 // Who may log in is decided on data of its own: the connection keeps its user until the caller puts another one there.
 struct TLogujacySie {
     int UzId;
-    AnsiString Identyfikator;    // as stored
     AnsiString Jezyk;
 };
 // Raises when there is no such user, the password is wrong, or he may not use this program.
