@@ -94,6 +94,10 @@ private:
         case QEvent::MouseButtonPress: return !activePopupWidget() && !FocusFollows(widget);
         case QEvent::MouseButtonRelease: return Clicked(widget, static_cast<QMouseEvent&>(event));
         case QEvent::Wheel: return Turned(widget, static_cast<QWheelEvent&>(event));
+        case QEvent::KeyRelease:
+            FReleased = static_cast<QKeyEvent&>(event).nativeScanCode();
+            FReleasedAt = static_cast<QKeyEvent&>(event).timestamp();
+            return false;
         case QEvent::ShortcutOverride:
         case QEvent::KeyPress:
             if (!KeyUsed(widget, static_cast<QKeyEvent&>(event)))
@@ -136,6 +140,14 @@ private:
         return handled;
     }
 
+    // X11 repeats a held key as a release and a press of one moment. Qt marks them only when both have arrived by the time
+    // it looks at the first: one in ten or so comes without a mark.
+    bool Repeated(const QKeyEvent& event) const
+    {
+        return event.isAutoRepeat() || (event.nativeScanCode() && event.nativeScanCode() == FReleased &&
+                                        event.timestamp() == FReleasedAt);
+    }
+
     // An open list takes a key, and closes, at ShortcutOverride. So the key is asked about then, and not once more when
     // it is pressed.
     bool KeyUsed(QWidget& widget, QKeyEvent& event)
@@ -149,11 +161,15 @@ private:
         if (!target || !target->GetOuterForm())
             return false;
         FUsed = true;                               // an error in a handler uses the key up
-        Application.Guard([&] { FUsed = target->GetOuterForm()->OfferKey(*target, KeyOf(event), CharacterOf(event), event.isAutoRepeat()); });
+        Application.Guard([&] {
+            FUsed = target->GetOuterForm()->OfferKey(*target, KeyOf(event), CharacterOf(event), Repeated(event));
+        });
         return FUsed;
     }
 
     bool FAsked = false, FUsed = false;
+    quint32 FReleased = 0;                          // the latest key let go, and when
+    quint64 FReleasedAt = 0;
 };
 
 }

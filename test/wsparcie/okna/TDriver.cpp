@@ -137,6 +137,16 @@ static QWindow* Target()
     return (target ? target : Application.GetActiveForm()->GetWidget())->windowHandle();
 }
 
+// As X11 repeats a key: let go and pressed again at one moment.
+static void RepeatUnmarked(int key, Qt::KeyboardModifiers modifiers, const QString& text)
+{
+    constexpr quint32 scanCode = 36;
+    for (const QEvent::Type type : {QEvent::KeyRelease, QEvent::KeyPress}) {
+        QKeyEvent event(type, key, modifiers, scanCode, 0, 0, text);
+        QCoreApplication::sendEvent(Target(), &event);
+    }
+}
+
 void TDriver::Hold(TShortCut key, int repeats)
 {
     static constexpr struct {
@@ -177,7 +187,7 @@ void TDriver::Hold(TShortCut key, int repeats)
         return QTest::sendKeyEvent(QTest::Click, Target(), Qt::Key(code), text, modifiers);
     QTest::simulateEvent(Target(), true, code, modifiers, text, false);
     for (int i = 0; i < repeats; i++)               // each goes to the window that is open by then
-        QTest::simulateEvent(Target(), true, code, modifiers, text, true);
+        i % 2 ? RepeatUnmarked(code, modifiers, text) : QTest::simulateEvent(Target(), true, code, modifiers, text, true);
     QTest::simulateEvent(Target(), false, code, modifiers, text, false);
 }
 
