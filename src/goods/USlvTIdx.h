@@ -7,6 +7,8 @@
 
 #include "sposoby_sortowania.h"
 
+inline namespace towary {
+
 // Sorts by number, text, name, a further number and an id, in the order of goods texts.
 class TSortownik {
 public:
@@ -28,6 +30,8 @@ private:
     std::vector<TRzecz> FRzeczy;
     std::string FTeksty;
 };
+
+}
 
 // Puts goods, given by their rows in the columns, into the order of a sort kind: number, text, name, id.
 // "postep" hears of every 500 goods, from 0; it may be empty.

@@ -32,11 +32,15 @@ public:
     virtual void ExecuteRows(const AnsiString& text, const TMRows& rows, int timeout) = 0;
 };
 
+inline namespace linki {
+
 // A mark inside a transaction, to which refused work goes back, in the words of the engine that calls itself so.
 struct TSavepoint {
     TSavepoint(const AnsiString& engineName, const AnsiString& name);
     AnsiString Set, GoBack, Release;                // empty: it needs no release
 };
+
+}
 
 // Connects through unixODBC.
 std::unique_ptr<TMDriverConnection> ConnectOdbc(const AnsiString& connectText, int timeout);

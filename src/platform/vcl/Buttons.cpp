@@ -47,10 +47,14 @@ void TButtonControl::SetAlignment(TAlignment alignment)
 
 TSLVCheckBox::TSLVCheckBox(TComponent* owner, TWinControl* parent) : TButtonControl(owner, parent, new QCheckBox) {}
 
+inline namespace vcl {
+
 class TRadioWidget : public QRadioButton {
 protected:
     void nextCheckState() override { setChecked(true); }       // alone on its panel, it would be cleared
 };
+
+}
 
 TSLVRadioButton::TSLVRadioButton(TComponent* owner, TWinControl* parent)
     : TButtonControl(owner, parent, new TRadioWidget)

@@ -11,6 +11,8 @@
 #include "rtl/Seams.h"
 #include "vcl/Toolkit.h"
 
+inline namespace vcl {
+
 class TFormWidget : public QWidget {
 public:
     TForm* Form = nullptr;
@@ -35,6 +37,8 @@ private:
             Application.Guard([this] { Form->TakePlace(x(), y(), width(), height()); });
     }
 };
+
+}
 
 static QSize usualFrame(0, 0);                      // what the desktop has added to the latest window
 

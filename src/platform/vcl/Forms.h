@@ -1,6 +1,10 @@
 #pragma once
 #include "vcl/Controls.h"
 
+inline namespace vcl {
+class TFormWidget;
+}
+
 enum TFormBorderStyle { bsNone, bsSingle, bsSizeable, bsDialog };
 enum TWindowState { wsNormal, wsMinimized, wsMaximized };
 enum { mrNone = 0, mrOk = 1, mrCancel = 2, mrYes = 6, mrNo = 7 };
@@ -73,7 +77,7 @@ protected:
 private:
     friend class TControl;
     friend class TWinControl;
-    friend class TFormWidget;
+    friend TFormWidget;
     class TShown;
     void ApplyLimits();
     void CountAsCentred();

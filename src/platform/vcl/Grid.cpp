@@ -11,6 +11,8 @@
 #include "vcl/CellField.h"
 #include "vcl/Toolkit.h"
 
+inline namespace vcl {
+
 // Reads the cells from the grid's events whenever they are drawn.
 class TGridModel : public QAbstractTableModel {
 public:
@@ -67,6 +69,8 @@ protected:
 private:
     TMTextGrid& FGrid;
 };
+
+}
 
 static QTableView& View(QWidget* widget) { return *static_cast<QTableView*>(widget); }
 

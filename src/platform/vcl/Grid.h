@@ -2,6 +2,10 @@
 #include "vcl/Controls.h"
 
 class TMTextGrid;
+inline namespace vcl {
+class TGridModel;
+class TGridView;
+}
 
 // A column of a header; its number is the order of adding, wherever it stands now.
 class TMHeaderSection : public TObject {
@@ -112,8 +116,8 @@ protected:
 
 private:
     friend class TMHeader;
-    friend class TGridModel;
-    friend class TGridView;
+    friend TGridModel;
+    friend TGridView;
     AnsiString TextOf(int column, int row);
     bool CanEdit(int column, int row, TMEditStyle& style, bool& typing);
     int PreferredColumn(int column, int row);
@@ -126,7 +130,7 @@ private:
     void Moved(int fromColumn, int fromRow);
     void TakeColumns();
 
-    class TGridModel* FModel;
+    TGridModel* FModel;
     class TCellField* FField;                       // over the cell that is edited
     TMHeader* FHeader = nullptr;
     TMGridMode FMode = mgmSelect;

@@ -12,6 +12,8 @@
 #include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
 
+inline namespace vcl {
+
 class TComboWidget : public QComboBox {
 public:
     TCustomComboBox* Control = nullptr;
@@ -64,6 +66,8 @@ protected:
         return QComboBox::event(event);
     }
 };
+
+}
 
 static TComboWidget& Combo(QWidget* widget) { return *static_cast<TComboWidget*>(widget); }
 

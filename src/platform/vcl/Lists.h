@@ -1,6 +1,10 @@
 #pragma once
 #include "vcl/Controls.h"
 
+inline namespace vcl {
+class TComboWidget;
+}
+
 enum TComboBoxStyle { csDropDown, csDropDownList }; // with typing, or only a choice
 
 class TCustomComboBox : public TWinControl {
@@ -30,7 +34,7 @@ class TCustomComboBox : public TWinControl {
     TNotifyEvent OnCloseUp;
 
 private:
-    friend class TComboWidget;
+    friend TComboWidget;
     void ShowItems() const;
 
     TStringList FItems;

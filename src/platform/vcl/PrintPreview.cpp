@@ -9,6 +9,8 @@
 
 constexpr int gap = 10;                             // pixels round each page
 
+inline namespace vcl {
+
 class TPreviewWidget : public QAbstractScrollArea {
 public:
     TMPrintPreview* Preview = nullptr;
@@ -83,6 +85,8 @@ private:
         return true;
     }
 };
+
+}
 
 static TPreviewWidget& View(QWidget* widget) { return *static_cast<TPreviewWidget*>(widget); }
 

@@ -1,6 +1,10 @@
 #pragma once
 #include "vcl/Controls.h"
 
+inline namespace vcl {
+class TPreviewWidget;
+}
+
 class QPainter;
 class QPrinter;
 
@@ -122,7 +126,7 @@ class TMPrintPreview : public TMAutoScrollingControl {
     TNotifyEvent OnZoomChange;
 
 private:
-    friend class TPreviewWidget;
+    friend TPreviewWidget;
     int PagePixels(int length) const;               // of tenths of a millimetre
     void AdjustBars();
     void Moved();

@@ -19,6 +19,8 @@ bool TMStatusButton::DoClick()
     return handled;
 }
 
+inline namespace vcl {
+
 // What is seen of a button; a real one, so that the mouse and screen readers know it.
 class TButtonFace : public QAbstractButton {
 public:
@@ -86,6 +88,8 @@ private:
     QPixmap FPicture;
     QString FKey;
 };
+
+}
 
 constexpr int edge = 4;                             // free room before the first button and after the last
 

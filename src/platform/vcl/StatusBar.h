@@ -2,6 +2,9 @@
 #include "vcl/Controls.h"
 
 class TMStatusButtonBar;
+inline namespace vcl {
+class TButtonFace;
+}
 
 // A button of the bar. Its shortcut works while it is enabled, shown or not.
 class TMStatusButton : public TObject {
@@ -95,7 +98,7 @@ protected:
 
 private:
     friend class TMStatusButton;
-    friend class TButtonFace;
+    friend TButtonFace;
     void Changed();
     void Arrange();
     void AdjustHeight();
@@ -103,7 +106,7 @@ private:
     void ShowMenu();
 
     std::vector<std::unique_ptr<TMStatusButton>> FButtons;
-    std::vector<class TButtonFace*> FFaces;         // one for each button
+    std::vector<TButtonFace*> FFaces;               // one for each button
     class QToolButton* FMore;
     TMPicList* FPictures = nullptr;
     TColor FDisabledColor = 0x7F7F7F, FSeparatorColor = 0xBFBFBF;
