@@ -192,8 +192,8 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     static bool CzyPowtorzycPoDeadlocku(const Exception* wyjatek);
 
     // ==== Event log ====
-    // Entries are written within the open transaction or one of their own, also on read-only connections. The actions
-    // are those of USLVAkc.h.
+    // Entries are written within the open transaction or one of their own, also on read-only connections. The numbers
+    // of the actions are in the table of actions/USLVAkc.cpp; SLVOpisAkcji of USLVAkc.h tells their names.
 
     // session/zdarzenia.cpp
     // Returns the entry's id, or -1 when it wasn't needed.
@@ -287,7 +287,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // ==== Settings ====
     // Static ones belong to this machine or to its user, and need no connection. Reading never raises for a value that
     // is missing. Before settings of the machine are written, TestPrzedZapisemLocalMachine asks whether the program
-    // may.
+    // may. A set of settings is a TMConfig (tollib/TMConfig.h); the program's windows and lists use USlvKoRe.h.
 
     // Settings in the database, table Konfig and the resource tables: config/konfig.cpp
     // Writing changes only the rows that differ, within the open transaction or in one of its own.
