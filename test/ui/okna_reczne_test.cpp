@@ -153,6 +153,8 @@ TEST_F(OknaReczne, PoleMaSwojeZnakiIKlawisze)
         EXPECT_EQ("a", F->EdKatalog->GetText());
         D.Key('Z' | scCtrl);
         EXPECT_EQ(101, F->Zapisy) << "nothing to undo here";
+        D.Hold(' ', 2);
+        EXPECT_TRUE(F->CbPamietaj->GetChecked()) << "changed once";
         D.Key(vkEscape);
     });
     Pokaz();

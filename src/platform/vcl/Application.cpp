@@ -70,9 +70,10 @@ void ConnectSeams()
     SetWhenEmpty(Seams::BusyCursor, Screen::SetBusy);
 }
 
-// The toolkit's own words, such as those of the file dialog, in Polish where they are installed.
+// The toolkit's own words, such as those of the file dialog, in Polish where they are installed; days and months always.
 void SetLanguage()
 {
+    QLocale::setDefault(QLocale(QLocale::Polish, QLocale::Poland));
     auto* words = new QTranslator(program);
     if (words->load("qtbase_pl", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(words);

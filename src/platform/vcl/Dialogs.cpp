@@ -13,7 +13,8 @@
 
 static bool Run(QFileDialog& dialog, const AnsiString& title, AnsiString& path)
 {
-    dialog.setWindowTitle(ToQt(title));
+    if (!title.IsEmpty())                           // else it has a usual one
+        dialog.setWindowTitle(ToQt(title));
     if (!RunDialog(dialog) || dialog.selectedFiles().isEmpty())
         return false;
     path = Files::FromNative(dialog.selectedFiles().first().toStdString());

@@ -164,6 +164,12 @@ private:
         Application.Guard([&] {
             FUsed = target->GetOuterForm()->OfferKey(*target, KeyOf(event), CharacterOf(event), Repeated(event));
         });
+        auto* button = qobject_cast<QAbstractButton*>(&widget);
+        if (!FUsed && button && event.key() == Qt::Key_Space) {
+            if (!Repeated(event))                   // Qt waits for the release, and takes each unmarked one for the last
+                button->click();
+            FUsed = true;
+        }
         return FUsed;
     }
 

@@ -19,6 +19,8 @@ bool TMStatusButton::DoClick()
     return handled;
 }
 
+constexpr int edge = 4;                             // free room before the first button and after the last
+
 inline namespace vcl {
 
 // What is seen of a button; a real one, so that the mouse and screen readers know it.
@@ -57,10 +59,9 @@ protected:
             painter.setPen(FButton.GetDefault() ? QColor(0x2F6FB5) : ToQt(FBar.FSeparatorColor));
             painter.setBrush(isDown() ? QColor(0xC9DCF0) : QColor(Qt::white));
             painter.drawRoundedRect(QRectF(rect()).adjusted(1.5, 3.5, -1.5, -3.5), 3, 3);
-        }
-        else {
+        } else if (x() > edge) {                    // a line between neighbours
             painter.setPen(ToQt(FBar.FSeparatorColor));
-            painter.drawLine(width() - 1, height() / 4, width() - 1, height() * 3 / 4);
+            painter.drawLine(0, height() / 4, 0, height() * 3 / 4);
         }
         QRect place = rect().adjusted(FBar.Scaled(FBar.FMarginLR), 0, -FBar.Scaled(FBar.FMarginLR), 0);
         if (!FPicture.isNull()) {
@@ -90,8 +91,6 @@ private:
 };
 
 }
-
-constexpr int edge = 4;                             // free room before the first button and after the last
 
 TMStatusButtonBar::TMStatusButtonBar(TComponent* owner, TWinControl* parent) : TWinControl(owner, parent, new QWidget)
 {
