@@ -225,7 +225,7 @@ TEST_F(OknaReczne, DuzeLiteryNaMalymEkranie)
     const auto okno = New<TFmWysokie>(nullptr);
     EXPECT_LE(okno->GetHeight() + okno->GetFrameHeight(), 768);
     EXPECT_GT(okno->GetHeight(), 700);
-    EXPECT_GT(okno->GetFont().Height, 13);
+    EXPECT_EQ(17, okno->GetFont().Height) << "whole pixels: texts keep to their places";
     EXPECT_GT(F->GetLeft(), 400) << "counts as standing in the middle until it is shown";
     F->SetTop(5);
     EXPECT_GT(F->GetLeft(), 400);

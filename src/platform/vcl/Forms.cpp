@@ -76,21 +76,21 @@ void TForm::Build()
     Construct();
     AfterConstruction();
     if (scaled && size > designed)
-        FitScreen(static_cast<double>(size) / designed);
+        FitScreen(size, designed);
     FBuilt = true;
 }
 
-// Large letters must not push the buttons off a small screen. Below the designed size nothing would be readable.
-void TForm::FitScreen(double enlarged)
+// Large letters must not push the buttons off a small screen. Below the designed size nothing would be readable. Letters
+// have whole pixels, so the window goes down to such a size too: between two, texts would be wider than their places.
+void TForm::FitScreen(int size, int designed)
 {
-    constexpr int parts = 1000;
     const QScreen& screen = *QGuiApplication::primaryScreen();
     const QSize bars = screen.size() - screen.availableSize();     // the desktop's own
     const QSize frame = usualFrame.isNull() ? QSize(4, 32) : usualFrame;
     const QSizeF free = QSize(Screen::GetWidth(), Screen::GetHeight()) - bars - frame;
     const double room = std::min(free.width() / GetWidth(), free.height() / GetHeight());
     if (room < 1)
-        ChangeScale(static_cast<int>(std::max(room, 1 / enlarged) * parts), parts);
+        ChangeScale(std::max(static_cast<int>(size * room), designed), size);
 }
 
 // ---- Place and size

@@ -81,7 +81,7 @@ private:
     class TShown;
     void ApplyLimits();
     void CountAsCentred();
-    void FitScreen(double enlarged);
+    void FitScreen(int size, int designed);
     void ShowWindow();
     void MoveFocusOff();                            // when the active control can't keep the focus
     void Forget(const TControl& control);           // it leaves the form
