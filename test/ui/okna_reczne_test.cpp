@@ -102,7 +102,10 @@ TEST_F(OknaReczne, LogowanieSamaMysza)
     D.Then([&](TForm&) { D.Pick("Skład"); });
     D.Then([&](TForm&) {
         EXPECT_EQ("Skład|", F->Polaczono) << "taken when the list closes";
+        F->CbBaza->SetItemIndex(1);
         D.Click(*F->CbPamietaj);
+        D.Turn(*F->CbBaza);
+        EXPECT_EQ(1, F->CbBaza->GetItemIndex()) << "the wheel, turned while another control has the focus";
         EXPECT_TRUE(F->CbPamietaj->GetChecked());
         for (int i = 0; i < 2; i++)
             D.Click(*F->RbJedyny);

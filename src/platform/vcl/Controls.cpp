@@ -41,6 +41,8 @@ TWinControl* vcl::WinControlOf(const QWidget* widget)
 TControl::TControl(TComponent* owner, TWinControl* parent, QWidget* widget) : TComponent(owner), W(widget)
 {
     Controls()[W] = this;
+    if (W->focusPolicy() == Qt::WheelFocus)         // else turning the wheel over a list would enter and change it
+        W->setFocusPolicy(Qt::StrongFocus);
     if (parent)
         TControl::SetParent(parent);
 }

@@ -190,6 +190,11 @@ protected:
         QDateEdit::mousePressEvent(&press);
     }
 
+    void wheelEvent(QWheelEvent* event) override    // as in lists: changes nothing by accident
+    {
+        hasFocus() ? QDateEdit::wheelEvent(event) : event->ignore();
+    }
+
     bool eventFilter(QObject* object, QEvent* event) override
     {
         if (object == calendarWidget() && event->type() == QEvent::Hide)

@@ -239,6 +239,16 @@ void TDriver::Click(TMStatusButton& button)
     ClickWidget(*face);
 }
 
+void TDriver::Turn(TControl& control)
+{
+    const QWidget& widget = *control.GetWidget();
+    const QPoint place = widget.rect().center();
+    QWheelEvent event(widget.mapTo(widget.window(), place), widget.mapToGlobal(place), {}, {0, -120}, {}, {},
+                      Qt::NoScrollPhase, false);
+    QSpontaneKeyEvent::setSpontaneous(&event);      // only the user's own may bring the focus
+    qApp->notify(widget.window()->windowHandle(), &event);
+}
+
 void TDriver::Drag(TForm& form, int left, int top, int width, int height)
 {
     form.GetWidget()->move(left, top);

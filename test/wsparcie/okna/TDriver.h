@@ -31,6 +31,7 @@ public:
     void Type(const AnsiString& text);
     void Click(TControl& control);
     void Click(TMStatusButton& button);
+    static void Turn(TControl& control);                           // the wheel, by one notch down
     void Pick(const AnsiString& entry);                            // by mouse, in the list or menu that is open
     static void Drag(TForm& form, int left, int top, int width, int height);       // the window and its edges
     void Close();                                                  // with the button in its frame
