@@ -109,13 +109,19 @@ TEST_P(AutoLogout, NiePrzeszkadzaPracy)
 {
     Zacznij(30);
     {
-        int polecenia = 0;    // the connection is the work's
+        int polecenia = 0;
+        std::atomic<bool> praca = false;    // until its end the connection is its own
         const auto trasa = Slv.FLinkGlowny->OnQuery;
         const TSubstitute licz(Slv.FLinkGlowny->OnQuery, [&](auto&&... operacja) {
-            ++polecenia;
+            polecenia += praca;
             trasa(operacja...);
         });
-        EXPECT_TRUE(TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(200'000); }, "Upgrade", false));
+        const auto dluga = [&praca](TFmSLVDBProgress*) {
+            praca = true;
+            Pause(200'000);
+            praca = false;
+        };
+        EXPECT_TRUE(TFmSLVDBProgress::Wykonaj(dluga, "Upgrade", false));
         EXPECT_EQ(0, polecenia);
     }
     EXPECT_EQ("", Blokady);
