@@ -31,6 +31,21 @@ void UkosnikiZaProgramami(AnsiString& tekst)
                 tekst.SetChar(j, '/');
 }
 
+// Does this place of a line stand between apostrophes? They may have been opened in front of the line.
+bool CzyWTekscie(const TSLVBazaDanych& baza, const AnsiString& przed, const AnsiString& linia, int miejsce)
+{
+    const std::string calosc = (przed + linia).Bytes();
+    const TSkaner znaki(calosc, ZnajdzSilnik(baza.FRodzajBazyDanych)->skladnia);
+    return znaki[static_cast<size_t>(przed.Length() + miejsce)] == ::tekst;
+}
+
+// There an apostrophe of the value must not end the text.
+AnsiString CzescTekstu(const TSLVBazaDanych& baza, const AnsiString& wartosc)
+{
+    const AnsiString literal = baza.Literal(wartosc);
+    return literal.Substring(1, literal.Length() - 2);
+}
+
 }    // namespace
 
 void TSLVSkrypt::RozwinSlowaKluczowe(AnsiString& tekst) { Rozwin(tekst, nullptr); }
@@ -61,24 +76,14 @@ void TSLVSkrypt::Rozwin(AnsiString& tekst, const AnsiString* przedWSQL)
         {programy, KatalogProgramow},
     };
     for (const auto& [nazwa, wartosc] : makra) {
-        if (!TxTools(tekst).ContainsStr(nazwa, true))
+        int i = TxTools(tekst).FindStr(nazwa, true);
+        if (i < 0)
             continue;
         const AnsiString nowe = wartosc();
-        if (!przedWSQL || !Baza) {
-            TxTools zamiana(tekst);
-            zamiana.Str2Str(nazwa, nowe, true);
-            tekst = zamiana.GetText();
-            continue;
-        }
-        // Between apostrophes the value is a part of the text: an apostrophe of its own must not end it.
-        const AnsiString literal = Baza->Literal(nowe), wTekscie = literal.Substring(1, literal.Length() - 2);
-        const int dlugosc = AnsiString(nazwa).Length();
-        const TSkladniaSQL skladnia = ZnajdzSilnik(Baza->FRodzajBazyDanych)->skladnia;
-        for (int i = TxTools(tekst).FindStr(nazwa, true); i >= 0;) {
-            const std::string calosc = (*przedWSQL + tekst).Bytes();
-            const AnsiString& wstaw =
-                TSkaner(calosc, skladnia)[static_cast<size_t>(przedWSQL->Length() + i)] == ::tekst ? wTekscie : nowe;
-            tekst.Delete(i, dlugosc);
+        while (i >= 0) {
+            const bool wTekscie = przedWSQL && Baza && CzyWTekscie(*Baza, *przedWSQL, tekst, i);
+            const AnsiString wstaw = wTekscie ? CzescTekstu(*Baza, nowe) : nowe;
+            tekst.Delete(i, AnsiString(nazwa).Length());
             tekst.Insert(i, wstaw);
             i = TxTools(tekst).FindStr(nazwa, true, i + wstaw.Length());
         }

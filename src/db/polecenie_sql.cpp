@@ -4,6 +4,25 @@
 
 inline namespace polecenia {
 
+// "zapis" gives the text of the value with that number.
+template <class TZapis>
+static AnsiString Zloz(const AnsiString& szablon, size_t ile, const TZapis& zapis)
+{
+    const std::string& tekst = szablon.Bytes();
+    std::string wynik;
+    for (const char *z = tekst.data(), *koniec = z + tekst.size(); z != koniec; ++z) {
+        size_t numer = ile;
+        const char* za = *z == '{' ? std::from_chars(z + 1, koniec, numer).ptr : koniec;
+        if (za != koniec && *za == '}' && numer < ile) {
+            wynik += zapis(numer).Bytes();
+            z = za;
+        } else {
+            wynik += *z;
+        }
+    }
+    return AnsiString::FromBytes(std::move(wynik));
+}
+
 AnsiString TWartoscSQL::Zapis(const TMCustomDBLink& link) const
 {
     if (const auto* tekst = std::get_if<AnsiString>(&FWartosc))
@@ -17,19 +36,12 @@ AnsiString TWartoscSQL::Zapis(const TMCustomDBLink& link) const
 
 AnsiString ZlozSQL(const TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci)
 {
-    const std::string& tekst = szablon.Bytes();
-    std::string wynik;
-    for (const char *z = tekst.data(), *koniec = z + tekst.size(); z != koniec; ++z) {
-        size_t numer = wartosci.size();
-        const char* za = *z == '{' ? std::from_chars(z + 1, koniec, numer).ptr : koniec;
-        if (za != koniec && *za == '}' && numer < wartosci.size()) {
-            wynik += wartosci.begin()[numer].Zapis(link).Bytes();
-            z = za;
-        } else {
-            wynik += *z;
-        }
-    }
-    return AnsiString::FromBytes(std::move(wynik));
+    return Zloz(szablon, wartosci.size(), [&](size_t i) { return wartosci.begin()[i].Zapis(link); });
+}
+
+AnsiString WstawDoSQL(const AnsiString& szablon, std::initializer_list<AnsiString> kawalki)
+{
+    return Zloz(szablon, kawalki.size(), [&](size_t i) { return kawalki.begin()[i]; });
 }
 
 void WykonajSQL(TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci)

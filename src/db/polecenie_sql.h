@@ -39,6 +39,8 @@ using TWartosciSQL = std::initializer_list<TWartoscSQL>;
 
 // The statement with its values in place of {0}, {1} ...; a number without a value stays.
 AnsiString ZlozSQL(const TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci);
+// The same with pieces of SQL alone, which need no link.
+AnsiString WstawDoSQL(const AnsiString& szablon, std::initializer_list<AnsiString> kawalki);
 
 // WykonajSQL(baza, "insert into Komentarz (ZmId, Opis) values ({0}, {1})", {zmId, {komentarz, 255}});
 void WykonajSQL(TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci);

@@ -411,22 +411,6 @@ const TSilnik* dialekty::ZnajdzSilnik(int rodzaj)
     return rodzaj >= 0 && rodzaj < static_cast<int>(std::size(silniki)) ? &silniki[rodzaj] : nullptr;
 }
 
-AnsiString WstawDoSQL(const char* szablon, std::initializer_list<AnsiString> wartosci)
-{
-    std::string wynik;
-    for (const char* z = szablon; *z; ++z) {
-        const size_t numer =
-            z[0] == '{' && z[1] != 0 && z[2] == '}' ? static_cast<size_t>(z[1] - '0') : wartosci.size();
-        if (numer < wartosci.size()) {
-            wynik += wartosci.begin()[numer].Bytes();
-            z += 2;
-        } else {
-            wynik += *z;
-        }
-    }
-    return AnsiString::FromBytes(std::move(wynik));
-}
-
 AnsiString NazwaWNawiasach(const AnsiString& nazwa) { return "[" + Replace(nazwa, "]", "]]") + "]"; }
 
 TSLVRodzajBazyDanych TSLVBazaDanych::DekodujRodzajBazyDanych(const TMConfig* parametry)

@@ -11,7 +11,7 @@ struct TFunkcjaSQL {
     bool robiUpgrade;    // made by the structure upgrade, not at every connect
 };
 
-// Everything in which the engines differ. In the statements {0}, {1} ... stand for what WstawDoSQL puts there;
+// Everything in which the engines differ. In the statements {0}, {1} ... stand for what ZlozSQL puts there;
 // "name" is a plain name, "literal" a text with its quotes. A null statement is none.
 struct TSilnik {
     const char* kod;      // in saved connections
@@ -89,5 +89,4 @@ struct TSilnik {
 inline namespace dialekty {
 const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind
 }
-AnsiString WstawDoSQL(const char* szablon, std::initializer_list<AnsiString> wartosci);
 AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it

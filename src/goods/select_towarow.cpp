@@ -2,6 +2,7 @@
 #include "USLVDB.h"
 #include "USlvTBuf.h"
 #include "pamiec_towarow.h"
+#include "polecenie_sql.h"
 #include "silniki.h"
 #include "tollib/TdtTools.h"
 

@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "polecenie_sql.h"
 #include "silniki.h"
 #include "tollib/TxTools.h"
 

@@ -34,7 +34,8 @@ public:
         case PM_ExclusiveIndicatorHeight: return widget ? widget->fontMetrics().height() - 1 : 14;
         case PM_CheckBoxLabelSpacing:
         case PM_RadioButtonLabelSpacing: return widget ? widget->fontMetrics().height() * 2 / 7 : 4;
-        case PM_ScrollBarExtent: return QProxyStyle::pixelMetric(metric, option, widget) * LetterHeight(widget) / LetterHeight(nullptr);
+        case PM_ScrollBarExtent:
+            return QProxyStyle::pixelMetric(metric, option, widget) * LetterHeight(widget) / LetterHeight(nullptr);
         default: return QProxyStyle::pixelMetric(metric, option, widget);
         }
     }
