@@ -1,6 +1,7 @@
 #include "silniki.h"
 
 #include <algorithm>
+#include <initializer_list>
 #include <iterator>
 
 #include "sklonowany_link.h"

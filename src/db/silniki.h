@@ -1,6 +1,4 @@
 #pragma once
-#include <initializer_list>
-
 #include "rodzaj_bazy.h"
 #include "rtl/AnsiString.h"
 #include "skaner_sql.h"
