@@ -5,7 +5,6 @@
 #include "USLVDBEr.h"
 #include "nazwy_w_bazie.h"
 #include "parametry.h"
-#include "powtarzanie.h"
 #include "transakcja.h"
 #include "zapytanie.h"
 
@@ -175,7 +174,7 @@ void UzgodnijWTransakcji(TSLVBazaDanych& baza, const TMConfig& parametry, const 
 // Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched.
 void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
-    PowtarzajPoDeadlocku(*baza.FLinkGlowny, [&] { UzgodnijWTransakcji(baza, parametry, zbior, komentarz); });
+    PowtarzajPoKolizji(*baza.FLinkGlowny, [&] { UzgodnijWTransakcji(baza, parametry, zbior, komentarz); });
 }
 
 }    // namespace

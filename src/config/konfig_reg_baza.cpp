@@ -3,7 +3,6 @@
 
 #include "USlvKoRe.h"
 #include "nazwy_w_bazie.h"
-#include "powtarzanie.h"
 #include "tollib/TxTools.h"
 #include "transakcja.h"
 #include "zapytanie.h"
@@ -149,7 +148,7 @@ bool TSLVKonfigReg::DeleteKey(const AnsiString& klucz)
     if (CzyDaneZRejestru())
         return Rejestr().DeleteKey(klucz);
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    return PowtarzajPoDeadlocku(*FBazaParam->Link, [&] { return UsunZBazy(klucz); });
+    return PowtarzajPoKolizji(*FBazaParam->Link, [&] { return UsunZBazy(klucz); });
 }
 
 bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
@@ -265,7 +264,7 @@ void TSLVKonfigReg::ZapiszDoBazyParametry()
         return;
     SprawdzDlugosci();
     const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    PowtarzajPoDeadlocku(*FBazaParam->Link, [this] { ZapiszZmiany(); });
+    PowtarzajPoKolizji(*FBazaParam->Link, [this] { ZapiszZmiany(); });
 }
 
 void TSLVKonfigReg::ZapiszZmiany()

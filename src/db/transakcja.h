@@ -37,9 +37,24 @@ private:
     bool FZakonczona;    // also: not ours to end
 };
 
-// Runs work that has a transaction of its own, and runs it again when two workstations did the same at once and the
-// engine took ours back: up to five times, after a short random pause.
-void PowtarzajPoKolizji(const std::function<void()>& praca);
+// Whether the engine took a transaction back in favour of another program's; then it also pauses for a short random time.
+// A wait for a lock that lasted too long is no collision: whoever holds it may go on holding it.
+bool PoczekajPoKolizji(const Exception& blad, int proba);
+
+// Work with a transaction of its own on this link, done again after a collision. Inside an open transaction it runs once,
+// since all before it is lost as well.
+template <class TPraca>
+auto PowtarzajPoKolizji(const TMCustomDBLink& link, TPraca praca)
+{
+    const int proby = link.GetInTransaction() ? 1 : 10;
+    for (int proba = 1;; proba++)
+        try {
+            return praca();
+        } catch (const Exception& blad) {
+            if (proba == proby || !PoczekajPoKolizji(blad, proba))
+                throw;
+        }
+}
 
 // Rows that belong together, for one scope: within the link's open transaction, which the caller ends, else in one of
 // their own. Unlike TTransakcja it leaves the engine's isolation as it is, and serves any link.

@@ -1,22 +1,31 @@
 #include <algorithm>
-#include <iterator>
 #include <random>
+#include <span>
 
 #include "USLVERR.h"
 #include "tollib/TxTools.h"
 #include "transakcja.h"
 
+namespace {
+
+bool Zawiera(const AnsiString& tekst, std::span<const char* const> oznaki)
+{
+    const TxTools narzedzie(tekst);
+    return std::ranges::any_of(oznaki, [&](const char* oznaka) { return narzedzie.ContainsStr(oznaka, true); });
+}
+
+}    // namespace
+
 bool TSLVBazaDanych::CzyJestDeadlock(const AnsiString& tekst)
 {
     static constexpr const char* oznaki[] = {
         "deadlock",
-        "MODBCDRV/1205",    // Microsoft SQL Server, Adaptive Server
+        "MODBCDRV/1205",    // Microsoft SQL Server, Adaptive Server; also a lock wait of MariaDB's that lasted too long
         "MODBCDRV/-306",    // SQL Anywhere
         "[40P01]",          // PostgreSQL
         "MODBCDRV/1213",    // MariaDB, MySQL
     };
-    const TxTools narzedzie(tekst);
-    return std::ranges::any_of(oznaki, [&](const char* oznaka) { return narzedzie.ContainsStr(oznaka, true); });
+    return Zawiera(tekst, oznaki);
 }
 
 bool TSLVBazaDanych::CzyPowtorzycPoDeadlocku(const Exception* wyjatek)
@@ -25,27 +34,18 @@ bool TSLVBazaDanych::CzyPowtorzycPoDeadlocku(const Exception* wyjatek)
     return blad && CzyJestDeadlock(TematyBledu(*blad));
 }
 
-namespace {
-
-bool CzyKolizja(const EMException& blad) { return TxTools(TematyBledu(blad)).ContainsStr("[40001]", true); }
-
-void PoczekajLosowo(int proba)
+bool transakcje::PoczekajPoKolizji(const Exception& blad, int proba)
 {
+    static constexpr const char* oznaki[] = {
+        "deadlock",
+        "[40001]",          // deadlocks and changes that exclude each other; SQL Server, MariaDB, PostgreSQL
+        "[40P01]",          // PostgreSQL's deadlocks
+        "MODBCDRV/-306",    // SQL Anywhere
+    };
+    const auto* znany = dynamic_cast<const EMException*>(&blad);
+    if (!znany || !Zawiera(TematyBledu(*znany), oznaki))
+        return false;
     static thread_local std::minstd_rand losowe{std::random_device{}()};
-    Pause(std::uniform_int_distribution(1, 20 << proba)(losowe));
-}
-
-}    // namespace
-
-void transakcje::PowtarzajPoKolizji(const std::function<void()>& praca)
-{
-    constexpr int powtorzenia = 5;
-    for (int proba = 0;; ++proba)
-        try {
-            return praca();
-        } catch (const EMException& blad) {
-            if (proba == powtorzenia || !CzyKolizja(blad))
-                throw;
-            PoczekajLosowo(proba);
-        }
+    Pause(std::uniform_int_distribution(1, 20 << std::min(proba, 5))(losowe));
+    return true;
 }

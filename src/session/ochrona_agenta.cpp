@@ -107,7 +107,7 @@ void TSLVBazaDanych::RozpocznijOchroneAgenta()
         martwe.push_back(znak.SesjaId);
     }
 
-    PowtarzajPoKolizji([&] {
+    PowtarzajPoKolizji(*FLinkGlowny, [&] {
         TTransakcja transakcja(*this);
         for (const int sesjaId : martwe)
             WykonajSQL(*this, "delete from SesjaAktywna where SesjaId = {0}", {sesjaId});

@@ -20,7 +20,7 @@ void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca)
         praca();
         return;
     }
-    PowtarzajPoKolizji([&] {
+    PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
         TTransakcja transakcja(baza);
         if (const char* izolacja = ZnajdzSilnik(baza.FRodzajBazyDanych)->izolacjaWTransakcji) {
             const TBezOchronyOdczytu bezOchrony(baza);

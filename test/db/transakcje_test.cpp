@@ -1,8 +1,10 @@
 #include "transakcja.h"
 
+#include <barrier>
 #include <optional>
 #include <thread>
 
+#include "polecenie_sql.h"
 #include "rtl/Exceptions.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/sterownik.h"
@@ -120,6 +122,43 @@ TEST_P(Transakcje, ZakleszczenieRozpoznane)
     ASSERT_NE(powtorzyc.has_value(), powtorzycDruga.has_value());    // one of them got through
     EXPECT_TRUE(powtorzyc.value_or(true) && powtorzycDruga.value_or(true));
     EXPECT_EQ(Wynik("select Ile from Proba"), "1|1");
+}
+
+// The same, by work that is done again: both changes of both are there. Who waited too long for a lock doesn't wait again.
+TEST_P(Transakcje, PowtorzonePoZakleszczeniu)
+{
+    Dodaj(1);
+    Dodaj(2);
+    std::barrier spotkanie(2);
+    const auto zmien = [&](TSLVBazaDanych& baza, int pierwszy, int drugi) {
+        int proba = 0;
+        PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
+            TTransakcja transakcja(baza);
+            WykonajSQL(baza, "update Proba set Ile = Ile + 1 where Id = {0}", {pierwszy});
+            if (proba++ == 0)
+                spotkanie.arrive_and_wait();
+            WykonajSQL(baza, "update Proba set Ile = Ile + 1 where Id = {0}", {drugi});
+            transakcja.Koniec();
+        });
+    };
+    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    Polacz(druga, "Sklep");
+    std::thread watek([&] { zmien(druga, 2, 1); });
+    zmien(Slv, 1, 2);
+    watek.join();
+    EXPECT_EQ(Wynik("select Ile from Proba"), "2|2");
+
+    druga.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 1" : "set lock_timeout = 1000");
+    const TTransakcja zajete(Slv);
+    Slv.ExecSQL("update Proba set Ile = 0 where Id = 1");
+    int proby = 0;
+    EXPECT_THROW(PowtarzajPoKolizji(*druga.FLinkGlowny,
+                                    [&] {
+                                        ++proby;
+                                        druga.ExecSQL("update Proba set Ile = 1 where Id = 1");
+                                    }),
+                 EMException);
+    EXPECT_EQ(proby, 1);
 }
 
 TEST_P(Transakcje, NumerPartii)

@@ -252,7 +252,7 @@ EMException BezWartosci(const EMException& blad)
 
 void Zapisz(TSLVBazaDanych& baza, const char* sql, const AnsiString& wartosc, int akcja)
 {
-    PowtarzajPoKolizji([&] {
+    PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
         TTransakcja transakcja(baza);
         try {
             WykonajSQL(baza, sql, {wartosc, baza.FUzId});
