@@ -196,4 +196,16 @@ TEST_F(Czytnik, UstawieniaZmieniaSieWOknie)
     EXPECT_EQ(AnsiString(FLink), OdczytajTekst(KluczMaszyny("Czytnik"), "PortName").value_or(""));
 }
 
+TEST_F(Czytnik, PierwszyPortMoznaWpisac)
+{
+    ZapiszPola(KluczMaszyny("Czytnik"), {{"PortName", ""}});
+    D.Then([&](TForm&) {
+        D.Key('A' | scCtrl);
+        D.Type("/dev/ttyACM9");
+        D.Key(vkF2);
+    });
+    Slv.PokazKonfiguracjeCzytnika(false);
+    EXPECT_EQ("/dev/ttyACM9", OdczytajTekst(KluczMaszyny("Czytnik"), "PortName").value_or(""));
+}
+
 }    // namespace

@@ -104,7 +104,9 @@ void TCustomComboBox::ShowItems() const
 int TCustomComboBox::GetItemIndex() const
 {
     ShowItems();
-    return Combo(W).currentIndex();
+    // The toolkit keeps the old entry while something else is typed.
+    const int chosen = Combo(W).currentIndex();
+    return Combo(W).currentText() == Combo(W).itemText(chosen) ? chosen : FItems.IndexOf(GetText());
 }
 
 void TCustomComboBox::SetItemIndex(int index)

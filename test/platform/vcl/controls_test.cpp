@@ -109,7 +109,9 @@ TEST(ComboBox, FollowsItsListWhenItChanges)
     combo.SetItemIndex(7);
     EXPECT_EQ(combo.GetItemIndex(), -1);
     combo.SetStyle(csDropDown);
+    combo.SetItemIndex(0);
     combo.SetText("100");
+    EXPECT_EQ(combo.GetItemIndex(), -1);
     combo.GetItems().Clear();
     EXPECT_EQ(combo.GetText(), "100");
 }
