@@ -101,7 +101,7 @@ void TCellField::TLine::keyPressEvent(QKeyEvent* event)
                   (event->key() == Qt::Key_Right && cursorPosition() == text().size())))
         event->ignore();
     else
-        QLineEdit::keyPressEvent(event);
+        TTypedLine::keyPressEvent(event);
 }
 
 void TCellField::TList::showPopup()

@@ -1,11 +1,11 @@
 // The field in which one value is edited: by typing, with up and down buttons, or from a list.
 #pragma once
 #include <QComboBox>
-#include <QLineEdit>
 #include <QToolButton>
 #include <QWheelEvent>
 
 #include "vcl/Grid.h"
+#include "vcl/Typing.h"
 
 class TCellField : public QWidget {
 public:
@@ -34,8 +34,8 @@ protected:
     void paintEvent(QPaintEvent*) override;
 
 private:
-    class TLine : public QLineEdit {
-        using QLineEdit::QLineEdit;
+    class TLine : public TTypedLine {
+        using TTypedLine::TTypedLine;
         void keyPressEvent(QKeyEvent* event) override;
     };
     class TList : public QComboBox {

@@ -3,19 +3,17 @@
 #include <QCalendarWidget>
 #include <QDateEdit>
 #include <QGuiApplication>
-#include <QKeyEvent>
-#include <QLineEdit>
-#include <QPlainTextEdit>
 #include <QTextBlock>
 
 #include "rtl/Dates.h"
 #include "vcl/Toolkit.h"
+#include "vcl/Typing.h"
 
 // ---- TEdit
 
 namespace {
 
-class TLineWidget : public QLineEdit {
+class TLineWidget : public TTypedLine {
 public:
     bool KeepWhole = false;     // the press that brings the focus leaves the whole text selected
 
@@ -23,17 +21,17 @@ protected:
     void mousePressEvent(QMouseEvent* event) override
     {
         if (!KeepWhole)
-            QLineEdit::mousePressEvent(event);
+            TTypedLine::mousePressEvent(event);
     }
     void mouseMoveEvent(QMouseEvent* event) override
     {
         if (!KeepWhole)
-            QLineEdit::mouseMoveEvent(event);
+            TTypedLine::mouseMoveEvent(event);
     }
     void mouseReleaseEvent(QMouseEvent* event) override
     {
         if (!std::exchange(KeepWhole, false))
-            QLineEdit::mouseReleaseEvent(event);
+            TTypedLine::mouseReleaseEvent(event);
     }
 };
 
@@ -65,6 +63,8 @@ bool TEdit::GetReadOnly() const { return Line(W).isReadOnly(); }
 
 void TEdit::SetReadOnly(bool readOnly) { Line(W).setReadOnly(readOnly); }
 
+bool TEdit::GetAllKept() const { return ToQt(GetText()) == Line(W).text(); }
+
 int TEdit::GetSelStart() const
 {
     return Line(W).hasSelectedText() ? Line(W).selectionStart() : Line(W).cursorPosition();
@@ -95,7 +95,7 @@ void TEdit::DoEnter()
 
 static QPlainTextEdit& Memo(QWidget* widget) { return *static_cast<QPlainTextEdit*>(widget); }
 
-TSLVMemo::TSLVMemo(TComponent* owner, TWinControl* parent) : TCustomEdit(owner, parent, new QPlainTextEdit)
+TSLVMemo::TSLVMemo(TComponent* owner, TWinControl* parent) : TCustomEdit(owner, parent, new TTypedLines)
 {
     TabStop = true;
     W->setBackgroundRole(QPalette::Base);

@@ -28,6 +28,8 @@ class TEdit : public TCustomEdit {
     int GetSelLength() const override;
     void Select(int start, int length) override;
     void SetPassword(bool password);                // hides the characters
+    // Only a hidden text takes letters that Windows-1250 lacks; false when it has some: GetText gives "?" for each.
+    bool GetAllKept() const;
     void SetMaxLength(int length);                  // 0: no limit
     void SetAlignment(TAlignment alignment);
     bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, while there is something to undo

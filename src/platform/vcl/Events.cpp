@@ -158,9 +158,9 @@ private:
         if (std::exchange(FAsked, list && !press))
             return press && (FUsed || !list);
         TWinControl* target = list || press ? WinControlOf(&widget) : nullptr;
-        if (!target || !target->GetOuterForm())
+        FUsed = target && target->GetOuterForm();   // an error in a handler uses the key up
+        if (!FUsed)
             return false;
-        FUsed = true;                               // an error in a handler uses the key up
         Application.Guard([&] {
             FUsed = target->GetOuterForm()->OfferKey(*target, KeyOf(event), CharacterOf(event), Repeated(event));
         });

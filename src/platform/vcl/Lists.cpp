@@ -11,6 +11,7 @@
 
 #include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
+#include "vcl/Typing.h"
 
 inline namespace vcl {
 
@@ -137,6 +138,7 @@ void TCustomComboBox::SetStyle(TComboBoxStyle style)
     Combo(W).setInsertPolicy(QComboBox::NoInsert);
     if (style == csDropDownList)
         return;
+    Combo(W).setLineEdit(new TTypedLine);
     Combo(W).setCompleter(nullptr);
     Combo(W).lineEdit()->setTextMargins(1, 0, 0, 0);           // as in TEdit
 }

@@ -60,6 +60,59 @@ TEST(Edits, TellOfChangesAndHideNothingInTheirText)
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
 }
 
+TEST(Edits, LetInOnlyWhatCanBeKept)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& edit = Put<TSLVEdit>(*form, *form, 10, 10, 100, 22);
+    auto& list = Put<TSLVComboBox>(*form, *form, 10, 40, 100, 22);
+    auto& memo = Put<TSLVMemo>(*form, *form, 10, 70, 100, 60);
+    auto& hidden = Put<TSLVEdit>(*form, *form, 10, 140, 100, 22);
+    edit.SetMaxLength(5);
+    list.SetStyle(csDropDown);
+    hidden.SetPassword(true);
+    const auto over = [&](TWinControl& field) {     // what comes replaces the old text
+        field.SetFocus();
+        d.Key('A' | scCtrl);
+    };
+    d.Then([&](TForm&) {
+        memo.SetFocus();
+        d.Paste(nullptr);                           // nothing was ever copied
+        const struct {
+            const char *Pasted, *Line, *Lines;
+        } texts[] = {
+            {"Zo\u0301łty", "Zółty", "Zółty"},      // the accent by itself
+            {"Ключ 7", " 7", " 7"},
+            {"raz\r\ndwa", "raz", "raz\r\ndwa"},
+        };
+        for (const auto& text : texts) {
+            for (TWinControl* field : std::initializer_list<TWinControl*>{&edit, &list, &memo}) {
+                over(*field);
+                d.Paste(text.Pasted);
+            }
+            EXPECT_EQ(edit.GetText(), text.Line);
+            EXPECT_EQ(list.GetText(), text.Line);
+            EXPECT_EQ(memo.GetText(), text.Lines);
+        }
+        for (TWinControl* field : std::initializer_list<TWinControl*>{&edit, &list, &memo}) {
+            over(*field);
+            d.Type("mio\u0301d");
+            over(*field);
+            d.Type("ю");                            // leaves the selected text alone
+            EXPECT_EQ(field->GetText(), "miód");
+        }
+        hidden.SetFocus();
+        d.Type("zażółć");
+        EXPECT_TRUE(hidden.GetAllKept());
+        d.Type("ю");
+        EXPECT_FALSE(hidden.GetAllKept());
+        EXPECT_EQ(hidden.GetText(), "zażółć?");
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
 TEST(Memo, KeepsUpAndDownWhileItsCaretCanMove)
 {
     TDriver d;

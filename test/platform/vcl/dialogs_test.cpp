@@ -34,6 +34,30 @@ TEST(Dialogs, FilesAndFoldersAreHandedOutWithBackslashes)
     std::filesystem::remove_all(folder);
 }
 
+// The list of suggestions is no window of ours.
+TEST(Dialogs, AFileIsTypedPastItsSuggestions)
+{
+    const auto folder = std::filesystem::temp_directory_path() / "podpowiedzi";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "cennik.txt") << "x";
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    TOpenDialog open(form.get());
+    d.Then([&](TForm&) {
+         d.Key(vkF5);                               // the last key that a window of ours has used
+         EXPECT_TRUE(open.Execute());
+         EXPECT_EQ(open.FileName, Files::FromNative((folder / "cennik.txt").string()));
+         d.Key(vkF2);
+     })
+        .InDialog([&] { d.Type((folder / "cen").c_str()); })
+        .InDialog([&] {
+            d.Type("nik.txt");
+            d.Key(vkReturn);
+        });
+    EXPECT_EQ(form->ShowModal(), mrOk);
+    std::filesystem::remove_all(folder);
+}
+
 // As the automatic logout does, when nobody is there to choose.
 TEST(Dialogs, AClosedWindowTakesItsFileDialogAlong)
 {

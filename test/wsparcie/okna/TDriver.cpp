@@ -3,6 +3,7 @@
 #include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QClipboard>
 #include <QFileDialog>
 #include <QLineEdit>
 #include <QMenu>
@@ -191,12 +192,19 @@ void TDriver::Hold(TShortCut key, int repeats)
     QTest::simulateEvent(Target(), false, code, modifiers, text, false);
 }
 
-void TDriver::Type(const AnsiString& text)
+void TDriver::Type(const char* utf8)
 {
-    for (const QChar letter : ToQt(text)) {
+    for (const QChar letter : QString::fromUtf8(utf8)) {
         const Qt::Key key = letter.unicode() < 0x80 ? Qt::Key(letter.toUpper().unicode()) : Qt::Key(0);
         QTest::sendKeyEvent(QTest::Click, Target(), key, QString(letter), Qt::NoModifier);
     }
+}
+
+void TDriver::Paste(const char* utf8)
+{
+    if (utf8)
+        QGuiApplication::clipboard()->setText(utf8);
+    Key('V' | scCtrl);
 }
 
 static void ClickWidget(const QWidget& widget, const QPoint& place)

@@ -28,7 +28,9 @@ public:
     // To the window that has the keyboard; all keys take the road of real ones.
     void Key(TShortCut key) { Hold(key, 0); }
     void Hold(TShortCut key, int repeats);                         // pressed until it has been repeated so often
-    void Type(const AnsiString& text);
+    void Type(const char* utf8);                                   // any letters, also such as no shop's text can hold
+    void Type(const AnsiString& text) { Type(text.Utf8().c_str()); }
+    void Paste(const char* utf8);                                  // with Ctrl+V; null: what the clipboard holds
     void Click(TControl& control);
     void Click(TMStatusButton& button);
     static void Turn(TControl& control);                           // the wheel, by one notch down

@@ -1,0 +1,75 @@
+// Where texts are typed, pasted or dropped, only what can be kept comes in: the field then shows what will be stored.
+#pragma once
+#include <QClipboard>
+#include <QInputMethodEvent>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+inline namespace vcl {
+
+// The text with its accents joined to their letters. What Windows-1250 lacks is left out, with a beep.
+QString Kept(const QString& typed);
+QString KeptLine(const QString& typed);             // the same, up to the first line end
+
+// Letters from the keyboard, and from what the desktop has to compose them.
+template <class W>
+class TTyping : public W {
+protected:
+    using W::W;
+    virtual bool Filters() const { return !W::isReadOnly(); }
+
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        const QString text = event->text();
+        if (!Filters() || event->modifiers() & Qt::ControlModifier || text.isEmpty() || text[0] < QChar(0x80))
+            return W::keyPressEvent(event);
+        QInputMethodEvent typed;
+        typed.setCommitString(text);
+        inputMethodEvent(&typed);
+    }
+
+    void inputMethodEvent(QInputMethodEvent* event) override
+    {
+        QString text = event->commitString();
+        if (Filters() && !text.isEmpty()) {
+            int from = event->replacementStart(), length = event->replacementLength();
+            if (const QString before = LetterBefore(); text[0].isMark() && length == 0 && !before.isEmpty()) {
+                text.prepend(before);
+                from = -(length = 1);
+            }
+            event->setCommitString(Kept(text), from, length);
+        }
+        W::inputMethodEvent(event);
+    }
+
+private:
+    QString LetterBefore() const                    // the caret; none while something is selected
+    {
+        const int caret = W::inputMethodQuery(Qt::ImCursorPosition).toInt();
+        const bool selected = !W::inputMethodQuery(Qt::ImCurrentSelection).toString().isEmpty();
+        return selected || caret == 0 ? QString() : W::inputMethodQuery(Qt::ImSurroundingText).toString().mid(caret - 1, 1);
+    }
+};
+
+class TTypedLine : public TTyping<QLineEdit> {
+public:
+    using TTyping::TTyping;
+
+protected:
+    bool Filters() const override { return !isReadOnly() && echoMode() == Normal; }    // a hidden text stays as it is
+    void keyPressEvent(QKeyEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
+    void dropEvent(QDropEvent* event) override;
+
+private:
+    void Paste(QClipboard::Mode from);
+};
+
+class TTypedLines : public TTyping<QPlainTextEdit> {
+protected:
+    void insertFromMimeData(const QMimeData* source) override;
+};
+
+}    // namespace vcl
