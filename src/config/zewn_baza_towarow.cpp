@@ -242,6 +242,15 @@ void TSLVUstawieniaZewnBazyTowarow::Zapisz()
 {
     TZmianaKatalogu zmiana(*BazaDanych, TTransakcja::Wlasna);
     ZapiszWiersze();
+    if (RodzajPolaczenia == zewnMakro)
+        ZapiszNowyTokenWBazie(BazaDanych, Token);
+    zmiana.Koniec();
+}
+
+void TSLVUstawieniaZewnBazyTowarow::ZapiszBezTokenu()
+{
+    TZmianaKatalogu zmiana(*BazaDanych, TTransakcja::Wlasna);
+    ZapiszWiersze();
     zmiana.Koniec();
 }
 
@@ -262,8 +271,6 @@ void TSLVUstawieniaZewnBazyTowarow::ZapiszWiersze() const
     for (const auto& akcja : akcje)
         if (akcja.rodzaj == RodzajPolaczenia)
             zapisz(akcja.nazwa, ToText(this->*akcja.pole));
-    if (RodzajPolaczenia == zewnMakro)
-        ZapiszDlugiToken(BazaDanych, grupaKatalogu, KodujTokenDbajacOWielkoscLiter(Token));
 }
 
 void TSLVUstawieniaZewnBazyTowarow::ZapiszParametr(TSLVBazaDanych* baza, const AnsiString& grupa,

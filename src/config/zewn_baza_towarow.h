@@ -42,6 +42,7 @@ public:
     void CzyscDane() { *this = TSLVUstawieniaZewnBazyTowarow(BazaDanych); }
     // In a transaction of its own. What only other kinds have stays stored.
     void Zapisz();
+    void ZapiszBezTokenu();    // for a window that has no field for it: programs renew it at any time
     // The settings of a kind, or with null those of the stored kind. False when nothing is stored.
     bool Odczytaj(const int* rodzaj);
     void OdczytZapisanyRodzajPolaczenia();    // stays as it is when none is stored
@@ -72,5 +73,5 @@ public:
     void UsunOpcjeDemoNorvex();
 
 private:
-    void ZapiszWiersze() const;
+    void ZapiszWiersze() const;    // without the token
 };

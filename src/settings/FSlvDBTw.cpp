@@ -354,7 +354,7 @@ void TFmSLVDBUstawienieBazyTowarow::Zapisz()
                         Tekst("iszTxToolsMsgBoxstrc_str", "Uwaga"), MB_OK | MB_ICONEXCLAMATION);
         Abort();
     }
-    FUstawienia.Zapisz();
+    FUstawienia.ZapiszBezTokenu();
     FRodzajOdczytany = FUstawienia.RodzajPolaczenia;
 }
 

@@ -169,9 +169,11 @@ TEST_P(OknoKatalogu, SerwisyWymagajaDanych)
         EXPECT_EQ(Pola(okno), bezPolaczenia);
         WybierzRodzaj(okno, 3);
         EXPECT_EQ(Pola(okno), AnsiString("https://makro.example/api/v1.0|jan|") + haslo);
-        D.Key(vkEscape);
+        TSLVUstawieniaZewnBazyTowarow::ZapiszNowyTokenWBazie(&Slv, "Odnowiony");    // by a program, meanwhile
+        D.Key(vkF2);
     });
-    EXPECT_FALSE(Pokaz());
+    EXPECT_TRUE(Pokaz());
+    EXPECT_EQ(Odczytane(), AnsiString("4,https://makro.example/api/v1.0,jan,") + haslo + ",Odnowiony");
     EXPECT_TRUE(D.Errors.empty());
 }
 

@@ -17,6 +17,7 @@ constexpr struct {
     const char* Answer;
     Services::TState State;
 } states[] = {
+    {"SubState=auto-restart", Services::Stopped},    // crashed; "activating" until the next try
     {"ActiveState=active\n", Services::Running},      {"ActiveState=reloading\n", Services::Running},
     {"ActiveState=activating\n", Services::Starting}, {"ActiveState=deactivating\n", Services::Stopping},
     {"ActiveState=inactive\n", Services::Stopped},    {"ActiveState=failed\n", Services::Stopped},
@@ -59,7 +60,7 @@ AnsiString OutputOf(const std::vector<AnsiString>& words)
 constexpr std::string_view suffix = ".service";
 constexpr std::string_view plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789:_.-@";
 
-// What a unit's name may hold stands as it is, every other byte as \x and two digits: what systemd-escape writes.
+// What a unit's name may hold stands as it is, every other byte as \x and two digits.
 std::string UnitOf(const AnsiString& service)
 {
     std::string unit;
@@ -93,7 +94,7 @@ int Services::State(const AnsiString& name)
     if (Seams::ServiceState)
         return Seams::ServiceState(name);
     const AnsiString answer =
-        OutputOf({"systemctl", "show", "--property=LoadState,ActiveState", "--", AnsiString(UnitOf(name))});
+        OutputOf({"systemctl", "show", "--property=LoadState,ActiveState,SubState", "--", AnsiString(UnitOf(name))});
     for (const auto& state : states)
         if (answer.Find(state.Answer) >= 0)
             return state.State == Stopped && answer.Find("LoadState=not-found\n") >= 0 ? Missing : state.State;

@@ -32,6 +32,7 @@ case "$unit" in
     'Serwis\x20kas.service') echo LoadState=loaded; echo ActiveState=active;;
     z\\xc5\\x82y.service)    echo LoadState=loaded; echo ActiveState=failed;;
     start-1.service)         echo LoadState=loaded; echo ActiveState=activating;;
+    pada.service)            echo LoadState=loaded; echo ActiveState=activating; echo SubState=auto-restart;;
     stop@1.service)          echo LoadState=loaded; echo ActiveState=deactivating;;
     stoi.service)            echo LoadState=loaded; echo ActiveState=inactive;;
     *)                       echo LoadState=not-found; echo ActiveState=inactive;;
@@ -39,7 +40,8 @@ esac)");
     const struct {
         const char* name;
         int state;
-    } cases[] = {{"Serwis kas", 4}, {"zły", 1}, {"start-1", 2}, {"stop@1", 3}, {"stoi", 1}, {"brak", 0}, {"", 0}};
+    } cases[] = {{"Serwis kas", 4}, {"zły", 1}, {"start-1", 2}, {"pada", 1},
+                 {"stop@1", 3},     {"stoi", 1}, {"brak", 0},    {"", 0}};
     for (const auto& c : cases)
         EXPECT_EQ(Services::State(c.name), c.state) << c.name;
     Manager("echo 'Failed to connect to bus' >&2; exit 1");
