@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int najwiecejKodow = 100;
-constexpr TDateTime czasNaOtwarcie = Seconds(5);    // after the program became active
+constexpr TDateTime czasNaOtwarcie = Seconds(5);    // after the first question
 
 struct TKod {
     AnsiString Kod;
@@ -31,8 +31,9 @@ void Przepisz(TMSerialPort& cel, const TMSerialPort& zrodlo)
     cel.ByteSize = zrodlo.ByteSize;
 }
 
-void Odczytaj(TMSerialPort& port)
+void Odczytaj(TMSerialPort& cel)
 {
+    TMSerialPort port;
     OdczytajZKlucza(KluczCzytnika(), [&](TSLVKonfigReg& klucz) {
         const auto tekst = [&](const char* nazwa) {
             return klucz.ValueExists(nazwa) && klucz.GetDataType(nazwa) == rdString ? klucz.ReadString(nazwa) : "";
@@ -43,6 +44,7 @@ void Odczytaj(TMSerialPort& port)
         port.StopBits = TMSerialPort::String2StopBits(tekst("StopBits"), port.StopBits);
         port.ByteSize = TMSerialPort::String2ByteSize(tekst("ByteSize"), port.ByteSize);
     });
+    Przepisz(cel, port);
 }
 
 }    // namespace
@@ -56,7 +58,7 @@ void TFmSLVDBCzytnik::Construct()
     FPort.TxConstantTimeout = 3000;
     FKody.OnDeleteData = [](void* kod) { delete static_cast<TKod*>(kod); };
     FWatek.OnProcedure = [this](TMThread*) { CzytajPort(); };
-    Odczytaj(FPort);
+    OdczytajUstawienia();
 }
 
 TFmSLVDBCzytnik::~TFmSLVDBCzytnik() { AktywujPort(false, false); }
@@ -94,10 +96,12 @@ void TFmSLVDBCzytnik::CzytajPort()
                 FKody.OnDeleteData(najstarszy);
     });
     try {
+        kody.ZacznijWSrodku(Ticks());
         while (!FWatek.GetShouldEnd()) {
             char znaki[100];
+            const uint32_t przed = Ticks();    // so long nothing has come, when nothing has
             FPort.Receive(znaki, sizeof znaki);
-            kody.Dodaj({znaki, static_cast<size_t>(FPort.GetReceived())}, Ticks());
+            kody.Dodaj({znaki, static_cast<size_t>(FPort.GetReceived())}, FPort.GetReceived() ? Ticks() : przed);
             if (FPort.GetReceived() == 0)
                 Pause(10);
         }
@@ -110,7 +114,7 @@ void TFmSLVDBCzytnik::CzytajPort()
 void TFmSLVDBCzytnik::AplikacjaJestTerazAktywna(bool aktywna)
 {
     if (aktywna && !FAplikacjaAktywna)
-        FCzasAktywacji = Now();
+        FPierwszePytanie = 0;
     FAplikacjaAktywna = aktywna;
     if (!aktywna)
         AktywujPort(false, false);
@@ -126,15 +130,20 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
             AktywujPort(false, false);
         return false;
     }
+    void* const zPrzodu = Seams::ForegroundWindow ? Seams::ForegroundWindow() : nullptr;
+    if (!FPierwszePytanie && okno && zPrzodu == okno) {
+        FPierwszePytanie = Now();
+        if (!FPort.GetActive())
+            OdczytajUstawienia();
+    }
     if (!CzyZainstalowany())
         return false;
     if (!FObslugiwany) {
-        if (Now() <= FCzasAktywacji + czasNaOtwarcie)
+        if (Now() <= FPierwszePytanie + czasNaOtwarcie)
             AktywujPort(true, false);
         return false;
     }
 
-    void* const zPrzodu = Seams::ForegroundWindow ? Seams::ForegroundWindow() : nullptr;
     const void* const poprzednie = std::exchange(FOknoOstatnie, zPrzodu);
     if (!okno || zPrzodu != okno)
         return false;
@@ -152,6 +161,17 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
 }
 
 // ---- Settings
+
+// They may lie in the database: it can't be reached before the login, and while a progress window is in front it belongs
+// to the work behind. So a program that can't read them yet goes on, and they are read again at the first question.
+void TFmSLVDBCzytnik::OdczytajUstawienia()
+{
+    try {
+        if (!FNiezapisane)
+            Odczytaj(FPort);
+    } catch (const Exception&) {
+    }
+}
 
 void TFmSLVDBCzytnik::Design()
 {
@@ -228,16 +248,19 @@ bool TFmSLVDBCzytnik::Konfiguruj()
     const TSubstitute otwarta(FKonfiguracjaOtwarta, true);
     AktywujPort(false, false);
     Skaluj();
+    OdczytajUstawienia();
     Przepisz(FUstawienia, FPort);
     if (PokazWZapamietanymMiejscu("Formularze\\Czytnik") != mrOk)
         return false;
     Przepisz(FPort, FUstawienia);
+    FNiezapisane = true;
     TSLVBazaDanych::TestPrzedZapisemLocalMachine(true);
     ZapiszPola(KluczCzytnika(), {{"PortName", FPort.PortName},
                                  {"BaudRate", TMSerialPort::BaudRate2String(FPort.BaudRate)},
                                  {"Parity", TMSerialPort::Parity2String(FPort.Parity)},
                                  {"StopBits", TMSerialPort::StopBits2String(FPort.StopBits)},
                                  {"ByteSize", TMSerialPort::ByteSize2String(FPort.ByteSize)}});
+    FNiezapisane = false;
     return true;
 }
 

@@ -32,6 +32,7 @@ protected:
 
 private:
     void CzytajPort();    // the thread
+    void OdczytajUstawienia();
     bool Konfiguruj();    // true: there are new settings
     void Skaluj();
     void PokazPorty();
@@ -44,8 +45,9 @@ private:
     std::atomic<bool> FObslugiwany{false};
 
     bool FKonfiguracjaOtwarta = false;
+    bool FNiezapisane = false;    // the settings were accepted but can't be stored: they hold until the program ends
     bool FAplikacjaAktywna = false;
-    TDateTime FCzasAktywacji = 0;
+    TDateTime FPierwszePytanie = 0;    // by a window in front, since the program became active; 0: none yet
     void* FOknoOstatnie = nullptr;
     int FWielkoscCzcionki = 0;    // for which the window is scaled; 0: as it was designed
 

@@ -41,6 +41,27 @@ TEST(SkladanieKodow, KazdyKodOsobno)
     }
 }
 
+TEST(SkladanieKodow, ResztaKoduZaczetegoPrzedOtwarciemNieJestKodem)
+{
+    const struct {
+        std::vector<std::pair<std::string_view, uint32_t>> odczyty;
+        const char* kody;
+    } przypadki[] = {
+        {{{"901\r590\r", 110}}, "590|"},
+        {{{"901", 110}, {"", 150}, {"234\r", 155}, {"590\r", 160}}, "590|"},
+        {{{"", 140}, {"", 150}, {"590\r", 151}}, "590|"},
+        {{{"901", 300}, {"234\r", 700}}, ""},    // read late by a busy machine
+    };
+    for (const auto& p : przypadki) {
+        AnsiString kody;
+        TSkladanieKodow skladanie([&](const AnsiString& kod) { kody += kod + "|"; });
+        skladanie.ZacznijWSrodku(100);
+        for (const auto& [znaki, czas] : p.odczyty)
+            skladanie.Dodaj(znaki, czas);
+        EXPECT_EQ(p.kody, kody) << p.odczyty.front().first;
+    }
+}
+
 // A reader that can be plugged in and pulled out, always behind the same name.
 class Czytnik : public Okna {
 protected:
@@ -71,6 +92,7 @@ protected:
         Slv.AplikacjaJestTerazAktywna(true);
         for (int i = 0; i < 2; i++)
             Kod();
+        Pause(100);    // what comes sooner may be the rest of a code
     }
     AnsiString Kod(bool tylkoPierwszy = true)
     {
@@ -167,6 +189,43 @@ TEST_F(Czytnik, UstawieniaLezaTamGdzieUstawieniaOkien)
         return new TSLVKonfigReg;
     });
     EXPECT_TRUE(Slv.GetCzytnikZainstalowany());
+}
+
+// To the database, where a program may keep its settings.
+struct TBezPolaczenia {
+    const TSubstitute<std::function<TSLVKonfigReg*(bool)>> Ustawienia{
+        TSLVKonfigReg::OnKonfigReg, [](bool) -> TSLVKonfigReg* { throw Exception("Nie ma połączenia"); }};
+};
+
+TEST_F(Czytnik, CzekaNaPierwszePytanieOknaZPrzodu)
+{
+    auto bezPolaczenia = std::make_unique<TBezPolaczenia>();
+    FZPrzodu = &Slv;    // the login's window
+    Slv.AplikacjaJestTerazAktywna(true);
+    EXPECT_EQ("", Kod());
+    Pause(60'000);
+    bezPolaczenia.reset();
+    EXPECT_EQ("", Kod());
+    EXPECT_FALSE(Slv.GetCzytnikZainstalowany()) << "the connection may be in use";
+    FZPrzodu = this;
+    EXPECT_EQ("", Kod());
+    EXPECT_TRUE(Slv.GetCzytnikObslugiwany());
+}
+
+TEST_F(Czytnik, NiezapisaneUstawieniaObowiazujaDoKoncaProgramu)
+{
+    ZapiszPola(KluczMaszyny("Czytnik"), {{"PortName", ""}});
+    std::unique_ptr<TBezPolaczenia> bezPolaczenia;
+    D.Then([&](TForm&) {
+        D.Key('A' | scCtrl);
+        D.Type(AnsiString(FLink));
+        bezPolaczenia = std::make_unique<TBezPolaczenia>();
+        D.Key(vkF2);
+    });
+    EXPECT_THROW(Slv.PokazKonfiguracjeCzytnika(false), Exception);
+    bezPolaczenia.reset();
+    Aktywuj();
+    EXPECT_TRUE(Slv.GetCzytnikObslugiwany());
 }
 
 TEST_F(Czytnik, UstawieniaZmieniaSieWOknie)

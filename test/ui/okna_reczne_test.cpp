@@ -4,6 +4,7 @@
 #include "FSlvDBPg.h"
 #include "FSlvMBox.h"
 #include "rtl/Exceptions.h"
+#include "rtl/Seams.h"
 #include "ui/okna.h"
 #include "vcl/Buttons.h"
 #include "vcl/Dialogs.h"
@@ -99,7 +100,10 @@ TEST_F(OknaReczne, LogowanieSamaKlawiatura)
 TEST_F(OknaReczne, LogowanieSamaMysza)
 {
     D.Then([&](TForm&) { F->CbBaza->SetDroppedDown(true); });
-    D.Then([&](TForm&) { D.Pick("Skład"); });
+    D.Then([&](TForm&) {
+        EXPECT_EQ(F->GetHandle(), Seams::ForegroundWindow()) << "its open list is no other window";
+        D.Pick("Skład");
+    });
     D.Then([&](TForm&) {
         EXPECT_EQ("Skład|", F->Polaczono) << "taken when the list closes";
         F->CbBaza->SetItemIndex(1);

@@ -59,8 +59,11 @@ void ConnectSeams()
     QObject::connect(program, &QGuiApplication::primaryScreenChanged, program, MeasureScreen);
     QObject::connect(program, &QGuiApplication::applicationStateChanged, program,
                      [](Qt::ApplicationState state) { active = state == Qt::ApplicationActive; });
-    QObject::connect(program, &QGuiApplication::focusWindowChanged, program,
-                     [](QWindow* window) { foreground = window ? reinterpret_cast<void*>(window->winId()) : nullptr; });
+    QObject::connect(program, &QGuiApplication::focusWindowChanged, program, [](QWindow* window) {
+        while (window && window->type() == Qt::Popup && window->transientParent())      // an open list is part of it
+            window = window->transientParent();
+        foreground = window ? reinterpret_cast<void*>(window->winId()) : nullptr;
+    });
     SetWhenEmpty(Seams::ScreenSize, [](int& width, int& height) {
         width = screenWidth;
         height = screenHeight;
