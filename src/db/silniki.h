@@ -66,6 +66,9 @@ struct TSilnik {
     const char* zajete;                                 // how the end of such a wait is told
     const char* probyZajecia[2];    // 0 table; refused while others change it, or also while they read it
     const char* poProbie;
+    // Tables kept from others until the transaction ends, while their layout changes: from being written, and from any
+    // use. 0 table. Null where each such change ends the transaction.
+    const char *wstrzymajZmiany, *wstrzymajUzycie;
 
     // Compiling large statements: the first switches it off, column Dotad was "on" before; the second on again.
     const char *bezKompilacji, *znowuKompiluj;

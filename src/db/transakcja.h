@@ -37,9 +37,10 @@ private:
     bool FZakonczona;    // also: not ours to end
 };
 
-// Whether the engine took a transaction back in favour of another program's; then it also pauses for a short random time.
-// A wait for a lock that lasted too long is no collision: whoever holds it may go on holding it.
-bool PoczekajPoKolizji(const Exception& blad, int proba);
+// Whether the engine took a transaction back in favour of another program's. A wait for a lock that lasted too long is no
+// collision: whoever holds it may go on holding it.
+bool CzyKolizja(const Exception& blad);
+void PoczekajPoKolizji(int proba);    // a short random time
 
 // Work with a transaction of its own on this link, done again after a collision. Inside an open transaction it runs once,
 // since all before it is lost as well.
@@ -51,8 +52,9 @@ auto PowtarzajPoKolizji(const TMCustomDBLink& link, TPraca praca)
         try {
             return praca();
         } catch (const Exception& blad) {
-            if (proba == proby || !PoczekajPoKolizji(blad, proba))
+            if (proba == proby || !CzyKolizja(blad))
                 throw;
+            PoczekajPoKolizji(proba);
         }
 }
 

@@ -34,7 +34,7 @@ bool TSLVBazaDanych::CzyPowtorzycPoDeadlocku(const Exception* wyjatek)
     return blad && CzyJestDeadlock(TematyBledu(*blad));
 }
 
-bool transakcje::PoczekajPoKolizji(const Exception& blad, int proba)
+bool transakcje::CzyKolizja(const Exception& blad)
 {
     static constexpr const char* oznaki[] = {
         "deadlock",
@@ -43,9 +43,11 @@ bool transakcje::PoczekajPoKolizji(const Exception& blad, int proba)
         "MODBCDRV/-306",    // SQL Anywhere
     };
     const auto* znany = dynamic_cast<const EMException*>(&blad);
-    if (!znany || !Zawiera(TematyBledu(*znany), oznaki))
-        return false;
+    return znany && Zawiera(TematyBledu(*znany), oznaki);
+}
+
+void transakcje::PoczekajPoKolizji(int proba)
+{
     static thread_local std::minstd_rand losowe{std::random_device{}()};
     Pause(std::uniform_int_distribution(1, 20 << std::min(proba, 5))(losowe));
-    return true;
 }

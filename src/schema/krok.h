@@ -59,12 +59,13 @@ struct Szerokosc {
 };
 
 // Makes a table anew when its old layout lacks the column, or has it in the old type. Meanwhile its rows stand in a
-// table of their own, the holding table; an interrupted rebuild goes on from there.
+// table of their own, the holding table; an interrupted rebuild goes on from there. Others at work wait for its end.
 struct Przebudowa {
     Tabela nowa;
     const char *kolumna, *staryTyp;    // null: the column is missing
     const char *schowek, *klucz, *kolumnyKlucza;
     const char* kolumny;    // which the old and the new layout share
+    const char* maria;      // the same as one statement, where each change of a table ends the transaction
 };
 
 struct Gdy {

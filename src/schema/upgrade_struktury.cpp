@@ -22,23 +22,19 @@ std::vector<int> BrakujaceZmiany(const TSLVBazaDanych& baza)
     return brakujace;
 }
 
-// Changes made before a failure stay; the failed one runs again at the next connection.
-void WykonajZmiane(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, int modId, bool dokoncz)
+// Changes made before a failure stay; the failed one runs again at the next connection. After a collision with others at
+// work it does so at once.
+void WykonajZmiane(TSLVBazaDanych& baza, int modId, bool dokoncz)
 {
     try {
-        WykonajKrok(baza, *ZnajdzKrok(modId), dokoncz);
+        PowtarzajPoKolizji(*baza.FLinkGlowny,
+                           [&] { WykonajKrok(baza, *ZnajdzKrok(modId), std::exchange(dokoncz, true)); });
     } catch (const Exception& blad) {
-        wylacznosc.ZglosZajete(blad);
         throw ESLVDBError(bladUpgradeStruktury, "", &blad);
     } catch (const std::exception&) {
         throw ESLVDBError(bladUpgradeStruktury, "", nullptr);
     }
-    try {
-        ZapiszPrzeprowadzonyUpgradeStruktury_7_3(&baza, modId);
-    } catch (const Exception& blad) {
-        wylacznosc.ZglosZajete(blad);
-        throw;
-    }
+    PowtarzajPoKolizji(*baza.FLinkGlowny, [&] { ZapiszPrzeprowadzonyUpgradeStruktury_7_3(&baza, modId); });
     baza.FWykonaneZmianyStruktury.Add(modId);
 }
 
@@ -50,18 +46,31 @@ public:
     TZnacznikPrzebiegu(TSLVBazaDanych& baza, const std::vector<int>& zmiany)
         : FBaza(baza), FPrzerwana(OdczytajLiczbe(baza, znacznik, 0) >= zmiany.front() ? zmiany.front() : 0)
     {
-        TTransakcjaLinku transakcja(*baza.FLinkGlowny);
-        ZapiszUstawienie(baza, znacznik, ToText(zmiany.back()));
-        transakcja.Koniec();
+        PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
+            TTransakcjaLinku transakcja(*baza.FLinkGlowny);
+            ZapiszUstawienie(baza, znacznik, ToText(zmiany.back()));
+            transakcja.Koniec();
+        });
     }
     bool CzyPrzerwana(int modId) const { return modId == FPrzerwana; }
-    void Koniec() { UsunUstawienie(FBaza, znacznik); }
+    void Koniec()
+    {
+        PowtarzajPoKolizji(*FBaza.FLinkGlowny, [&] { UsunUstawienie(FBaza, znacznik); });
+    }
 
 private:
     static constexpr TUstawienie znacznik = {"UpgradeStruktury", "Trwa"};
     TSLVBazaDanych& FBaza;
     const int FPrzerwana;    // 0 none
 };
+
+void WykonajZmiany(TSLVBazaDanych& baza, const std::vector<int>& zmiany)
+{
+    TZnacznikPrzebiegu przebieg(baza, zmiany);
+    for (const int modId : zmiany)
+        WykonajZmiane(baza, modId, przebieg.CzyPrzerwana(modId));
+    przebieg.Koniec();
+}
 
 // MySQL lacks words that the steps need, which would tell itself only in their middle.
 void SprawdzSerwer(const TSLVBazaDanych& baza)
@@ -121,12 +130,8 @@ void TSLVBazaDanych::WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra)
     // Another program may have been first.
     WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury);
     brakujace = BrakujaceZmiany(*this);
-    if (brakujace.empty())
-        return;
-    TZnacznikPrzebiegu przebieg(*this, brakujace);
-    for (const int modId : brakujace)
-        WykonajZmiane(*this, wylacznosc, modId, przebieg.CzyPrzerwana(modId));
-    przebieg.Koniec();
+    if (!brakujace.empty())
+        wylacznosc.Wykonaj([&] { WykonajZmiany(*this, brakujace); });
 }
 
 void TSLVBazaDanych::WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep)

@@ -1,6 +1,7 @@
 #include "krok.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "USLVERR.h"
 #include "USlvSt73.h"
@@ -230,15 +231,40 @@ private:
 
     void Wykonaj(const Przebudowa& p)
     {
-        const bool jest = FBaza.SprawdzCzyJestTabelaONazwie(p.nowa.nazwa);
-        const bool stara = jest && CzyStaraPostac(p);
-        if (stara)
-            Schowaj(p);
-        if (!jest || stara)
+        if (!FBaza.SprawdzCzyJestTabelaONazwie(p.nowa.nazwa))
             Utworz(p.nowa);
-        else
+        else if (!CzyStaraPostac(p))
             Uzupelnij(p.nowa.nazwa, p.nowa.dalej);
+        else if (p.maria && FBaza.FRodzajBazyDanych == MYSQL)
+            FBaza.ExecSQL(p.maria);
+        else
+            return Przebuduj(p);
         Przywroc(p);
+    }
+
+    // What others store between the copy and the end of the old table would be lost with it. So they wait, where the
+    // engine can change tables within a transaction.
+    void Przebuduj(const Przebudowa& p)
+    {
+        std::optional<TTransakcjaLinku> transakcja;
+        if (FSilnik.wstrzymajUzycie) {
+            transakcja.emplace(*FBaza.FLinkGlowny);
+            Wstrzymaj(p.nowa);
+        }
+        Schowaj(p);
+        Utworz(p.nowa);
+        Przywroc(p);
+        if (transakcja)
+            transakcja->Koniec();
+    }
+
+    // First the tables that its keys lead to, as a sale takes them: else the two would wait for each other.
+    void Wstrzymaj(const Tabela& t)
+    {
+        for (const Czynnosc& czynnosc : t.dalej)
+            if (const auto* klucz = std::get_if<KluczObcy>(&czynnosc))
+                WykonajSQL(FBaza, FSilnik.wstrzymajZmiany, {KodSQL{klucz->doTabeli}});
+        WykonajSQL(FBaza, FSilnik.wstrzymajUzycie, {KodSQL{t.nazwa}});
     }
 
     bool CzyStaraPostac(const Przebudowa& p)

@@ -117,17 +117,24 @@ std::unique_ptr<TTransakcjaLinku> TWylacznyUpgrade::RozpocznijTransakcje(const A
 bool TWylacznyUpgrade::CzyZajete(const Exception& blad) const
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);
-    return FSilnik.zajete && zTematami && TematyBledu(*zTematami).Find(FSilnik.zajete) >= 0;
+    return FSilnik.zajete && zTematami &&
+           (TematyBledu(*zTematami).Find(FSilnik.zajete) >= 0 ||
+            (zTematami->GetCause() && CzyZajete(*zTematami->GetCause())));
 }
 
-void TWylacznyUpgrade::ZglosZajete(const Exception& blad)
+void TWylacznyUpgrade::Wykonaj(const std::function<void()>& praca)
 {
-    const AnsiString tabela = CzyZajete(blad) ? ZajetaTabela() : AnsiString();
-    if (!tabela.IsEmpty())
+    try {
+        praca();
+    } catch (const Exception& blad) {
+        const AnsiString tabela = CzyZajete(blad) ? ZajetaTabela() : AnsiString();
+        if (tabela.IsEmpty())
+            throw;
         throw ESLVDBError(bladUpgradeStruktury,
                           TekstBazy("ZajetaTabela", "Na innym stanowisku używana jest tabela ") + tabela +
                               TekstBazy("ZajetaTabela_00001", ". Zakończ tam pracę z programem i spróbuj ponownie."),
                           &blad);
+    }
 }
 
 // A statement names several tables. In use is the one that can't be had for itself: first among those that others

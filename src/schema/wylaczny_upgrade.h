@@ -19,15 +19,15 @@ public:
     // A transaction that begins with a statement by which older programs keep each other out. It waits for them too.
     std::unique_ptr<TTransakcjaLinku> RozpocznijTransakcje(const AnsiString& sql);
 
-    // Raises an error that names the table in use when a statement failed because it waited too long for one. Not for
-    // use inside the transaction that failed.
-    void ZglosZajete(const Exception& blad);
+    // Work that leaves no transaction open when it fails. Where a statement has waited too long for a table in use, the
+    // error names the table.
+    void Wykonaj(const std::function<void()>& praca);
 
 private:
     TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik);
     void Czekaj(const std::function<bool()>& sprobuj);
     void OgraniczCzekanie(int sekundy);
-    bool CzyZajete(const Exception& blad) const;
+    bool CzyZajete(const Exception& blad) const;    // it, or one of its causes
     bool CzyZajeta(const AnsiString& tabela, const char* proba);
     AnsiString ZajetaTabela();
 

@@ -72,11 +72,8 @@ bool PrzeprowadzUpgradeDanych(TSLVBazaDanych& baza)
         return false;
 
     TWylacznyUpgrade wylacznosc(baza);
-    try {
-        PrzeprowadzWTransakcji(baza, wylacznosc);
-    } catch (const Exception& blad) {
-        wylacznosc.ZglosZajete(blad);
-        throw;
-    }
+    wylacznosc.Wykonaj([&] {
+        PowtarzajPoKolizji(*baza.FLinkGlowny, [&] { PrzeprowadzWTransakcji(baza, wylacznosc); });
+    });
     return true;
 }

@@ -11,6 +11,7 @@
 #include "tollib/Driver.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TxTools.h"
+#include "transakcja.h"
 #include "ustawienia_upgrade.h"
 #include "zapytanie.h"
 
@@ -264,6 +265,8 @@ void PrzeniesKonfiguracjeEmail(TSLVBazaDanych& baza)
     try {
         TPrzenoszenieEmail(baza).Wykonaj();
     } catch (const Exception& blad) {
+        if (CzyKolizja(blad))    // the whole transaction is lost
+            throw;
         baza.ExecSQL(przedEmail.GoBack);
         baza.LogujKomunikat("Nie przeniesiono ustawień e-mail. " + blad.GetMessage());
     }

@@ -81,7 +81,13 @@ TEST(KrokiInnychSilnikow, PrzebudowaNumerowRegul)
     for (const char* schowek : {"'SklepUpgr1219'", "'Upgr1219Par'", "'SklepUpgr1219Par'"})
         sterownik.Odpowiedz(schowek, {"Jest"}, {});
     sterownik.Odpowiedz("TABLE_NAME= 'RegulaDok'", {"TypDanych"}, {{"NUMERIC"}});
+    const std::string zajete = "declare @jest int; select top 1 @jest = 1 from ";
     EXPECT_EQ(Wyslane(sterownik, MSSQLSERVER, {1219}),
+              "<begin>\n" +
+              zajete + "Dok with (tablock, holdlock)\n" +
+              zajete + "Regula with (tablock, holdlock)\n" +
+              zajete + "KontoLoj with (tablock, holdlock)\n" +
+              zajete + "RegulaDok with (tablockx, holdlock)\n"
               "insert into Upgr1219 (DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId) "
               "select DokId, RegulaId, Kolejnosc, Wartosc, Tekst, TypReguly, Opcja, KontoId from RegulaDok "
               "where not exists (select * from Upgr1219 where DokId = RegulaDok.DokId and RegulaId = RegulaDok.RegulaId "
@@ -102,6 +108,7 @@ TEST(KrokiInnychSilnikow, PrzebudowaNumerowRegul)
               "and exists (select * from Dok where DokId = Upgr1219.DokId) "
               "and exists (select * from Regula where RegulaId = Upgr1219.RegulaId)\n"
               "delete from Upgr1219\n"
-              "drop table Upgr1219\n");
+              "drop table Upgr1219\n"
+              "<commit>\n");
 }
 // clang-format on

@@ -275,18 +275,26 @@ TEST_P(UpgradeStruktury, NieudanyKrokNieJestZapisany)
 
 TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
 {
-    const auto kasa = Sklep.Polacz();
-    kasa->StartTransaction();
-    kasa->ExecSQL("select * from Towar");
+    const struct {
+        const char *tabela, *praca;
+    } zajete[] = {
+        // The run notes there that it has begun.
+        {"Konfig", GetParam() == MYSQL ? "update Konfig set ParWartosc = ParWartosc" : "lock table Konfig"},
+        {"Towar", "select * from Towar"},
+    };
     Program.FLinkGlowny->SetQueryTimeout(1);
-    try {
-        Program.WewnUpgradeDowngrade("", nullptr);
-        ADD_FAILURE();
-    } catch (const ESLVDBError& blad) {
-        EXPECT_EQ(blad.GetKod(), bladUpgradeStruktury);
-        EXPECT_EQ(blad.MacDescription(),
-                  "Na innym stanowisku używana jest tabela Towar. Zakończ tam pracę z programem i "
-                  "spróbuj ponownie.");
+    for (const auto& [tabela, praca] : zajete) {
+        const auto kasa = Sklep.Polacz();
+        kasa->StartTransaction();
+        kasa->ExecSQL(praca);
+        try {
+            Program.WewnUpgradeDowngrade("", nullptr);
+            ADD_FAILURE() << tabela;
+        } catch (const ESLVDBError& blad) {
+            EXPECT_EQ(blad.GetKod(), bladUpgradeStruktury);
+            EXPECT_EQ(blad.MacDescription(), AnsiString("Na innym stanowisku używana jest tabela ") + tabela +
+                                                 ". Zakończ tam pracę z programem i spróbuj ponownie.");
+        }
     }
     EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 1);
 }

@@ -119,6 +119,25 @@ TEST_P(UpgradeDanychOsobno, PowtorzonyNicNieZmienia)
     EXPECT_EQ(Roznice(raz, Sklep.Wiersze()), "");
 }
 
+// Even where a failure would otherwise be passed over, as with the e-mail settings: what came before is lost too.
+TEST_P(UpgradeDanychOsobno, PoZakleszczeniuZaczynaOdNowa)
+{
+    const auto program = Sklep.Program(najnowsza);
+    int proby = 0;
+    program->FLinkGlowny->OnQuery = [&, dalej = program->FLinkGlowny->OnQuery](auto* link, AnsiString& sql, auto* parametry,
+                                                                               auto kontekst, auto* blad) {
+        if (kontekst == qcBeforeExecSQL && sql.Find("delete from PowiazanieUz") >= 0 && ++proby < 3) {
+            EMException zakleszczenie(nullptr, "");
+            zakleszczenie.AddTopic("MODBCDRV/1213", "Błąd ODBC", "[40001] Deadlock found");
+            throw zakleszczenie;
+        }
+        dalej(link, sql, parametry, kontekst, blad);
+    };
+    EXPECT_TRUE(PrzeprowadzUpgradeDanych(*program));
+    EXPECT_EQ(proby, 3);
+    EXPECT_FALSE(Sklep.Upgrade(najnowsza));
+}
+
 TEST_P(UpgradeDanychOsobno, NieudanyZostawiaBazeBezZmian)
 {
     const TWierszeTabel przed = Sklep.Wiersze();

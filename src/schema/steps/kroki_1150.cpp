@@ -832,7 +832,10 @@ std::vector<Krok> Kroki1150()
         KluczObcy("Ref_RegDokDok", "DokId", "Dok"),
         KluczObcy("Ref_RegDokReg", "RegulaId", "Regula")}),
         "Kolejnosc", nullptr, "Upgr1185", "PK_UPGR1185", "DokId, RegulaId",
-        "DokId, RegulaId, Wartosc, Tekst"),
+        "DokId, RegulaId, Wartosc, Tekst", R"(
+        alter table RegulaDok
+            add Kolejnosc smallint not null default 0 after RegulaId,
+            drop primary key, add primary key (DokId, RegulaId, Kolejnosc))"),
     Przebudowa(Tabela("SklepRegulaDok", R"(
         SklepId        numeric(9)     not null,
         SklepDokId     numeric(9)     not null,
@@ -844,7 +847,10 @@ std::vector<Krok> Kroki1150()
         "PK_SKLEPREGULADOK", "SklepId, SklepDokId, SklepRegulaId, Kolejnosc", {
         KluczObcy("Ref_SkRegDokDok", "SklepId, SklepDokId", "SklepDok")}),
         "Kolejnosc", nullptr, "SklepUpgr1185", "PK_SKLEPUPGR1185", "SklepId, SklepDokId, SklepRegulaId",
-        "SklepId, SklepDokId, SklepRegulaId, CentrRegulaId, Wartosc, Tekst"),
+        "SklepId, SklepDokId, SklepRegulaId, CentrRegulaId, Wartosc, Tekst", R"(
+        alter table SklepRegulaDok
+            add Kolejnosc smallint not null default 0 after SklepRegulaId,
+            drop primary key, add primary key (SklepId, SklepDokId, SklepRegulaId, Kolejnosc))"),
 }},
 {1186, {
     Tabela("RegulaSklep", R"(

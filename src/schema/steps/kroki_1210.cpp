@@ -74,10 +74,23 @@ std::vector<Krok> Kroki1210()
 {1210, {
     Przebudowa(regulaDok, "Opcja", nullptr,
         "Upgr1210", "PK_UPGR1210", "DokId, RegulaId, Kolejnosc",
-        "DokId, RegulaId, Kolejnosc, Wartosc, Tekst"),
+        "DokId, RegulaId, Kolejnosc, Wartosc, Tekst", R"(
+        alter table RegulaDok
+            modify Kolejnosc int not null default 0,
+            add TypReguly smallint null,
+            add Opcja smallint null,
+            add KontoId int null,
+            add constraint Ref_RegDokKonto foreign key (KontoId) references KontoLoj (KontoId))"),
     Przebudowa(sklepRegulaDok, "Opcja", nullptr,
         "SklepUpgr1210", "PK_SKLEPUPGR1210", "SklepId, SklepDokId, SklepRegulaId, Kolejnosc",
-        "SklepId, SklepDokId, SklepRegulaId, Kolejnosc, CentrRegulaId, Wartosc, Tekst"),
+        "SklepId, SklepDokId, SklepRegulaId, Kolejnosc, CentrRegulaId, Wartosc, Tekst", R"(
+        alter table SklepRegulaDok
+            modify Kolejnosc int not null default 0,
+            add TypReguly smallint null,
+            add Opcja smallint null,
+            add SklepKontoId int null,
+            add KontoId int null,
+            add constraint Ref_SkRegDokKonto foreign key (KontoId) references KontoLoj (KontoId))"),
     Kolumna("Regula", "Utworzono", "datetime null"),
     Kolumna("Regula", "Usunieto", "datetime null"),
     Kolumna("Dok", "ZmianaPkt", "datetime null"),
