@@ -31,12 +31,24 @@ void UkosnikiZaProgramami(AnsiString& tekst)
                 tekst.SetChar(j, '/');
 }
 
-// Does this place of a line stand between apostrophes? They may have been opened in front of the line.
+// Does this place stand between apostrophes? Also in a block of code between $$.
+bool CzyWTekscie(std::string_view sql, size_t miejsce, TSkladniaSQL skladnia)
+{
+    const TSkaner znaki(sql, skladnia);
+    if (znaki[miejsce] != dolary)
+        return znaki[miejsce] == ::tekst;
+    size_t blok = miejsce;
+    while (blok > 0 && znaki[blok - 1] == dolary)
+        --blok;
+    blok = sql.find('$', blok + 1) + 1;
+    return miejsce >= blok && CzyWTekscie(sql.substr(blok), miejsce - blok, skladnia);
+}
+
+// The same for a place of a line. The apostrophes may have been opened in front of it.
 bool CzyWTekscie(const TSLVBazaDanych& baza, const AnsiString& przed, const AnsiString& linia, int miejsce)
 {
-    const std::string calosc = (przed + linia).Bytes();
-    const TSkaner znaki(calosc, ZnajdzSilnik(baza.FRodzajBazyDanych)->skladnia);
-    return znaki[static_cast<size_t>(przed.Length() + miejsce)] == ::tekst;
+    return CzyWTekscie((przed + linia).Bytes(), static_cast<size_t>(przed.Length() + miejsce),
+                       ZnajdzSilnik(baza.FRodzajBazyDanych)->skladnia);
 }
 
 // There an apostrophe of the value must not end the text.

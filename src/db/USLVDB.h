@@ -613,8 +613,8 @@ private:
     // Routing: db/polecenia.cpp. Links call it before and after each operation, on their own threads.
     void BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst,
                    const Exception* blad);
-    void PrzedOperacja(const TMCustomDBLink* link, AnsiString& sql, TMQueryContext kontekst);
-    void ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst);
+    void PrzedOperacja(const TMCustomDBLink* link, AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst);
+    void ZanotujOperacje(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst);
     void ZalogujBlad(const TSilnik& silnik, const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst,
                      const Exception* blad);
     bool CzyTylkoDoOdczytu(const TMCustomDBLink* link) const;

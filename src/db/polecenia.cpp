@@ -46,7 +46,7 @@ AnsiString OpisParametru(const TMParam& parametr, bool ukryj)
     return opis + (ukryj ? AnsiString("***") : parametr.GetText());
 }
 
-// The names of settings come as values: one called "Token" has its value in the next parameter.
+// The names of settings come as values: one called "Token" has its value in the next parameter, or in the statement.
 bool CzyNazywaHaslo(const AnsiString& sql, const TMParams* parametry)
 {
     if (CzyNazywaHaslo(sql))
@@ -57,14 +57,32 @@ bool CzyNazywaHaslo(const AnsiString& sql, const TMParams* parametry)
     return false;
 }
 
+// Engines quote pieces of the statement, numbers also bare, and not always so that their end can be told. What stands in
+// [ ] are codes and versions. -1: nothing is quoted.
+int PoczatekCytatu(const AnsiString& opis)
+{
+    bool wKodzie = false;
+    for (int i = 0; i < opis.Length(); ++i) {
+        const char z = static_cast<char>(opis[i]);
+        wKodzie = z == '[' || (wKodzie && z != ']');
+        if (!wKodzie && (z == '\'' || z == '"' || CzyCyfra(z)))
+            return i;
+    }
+    return -1;
+}
+
+AnsiString BezHasel(const AnsiString& sql, const TMParams* parametry, const TSilnik& silnik)
+{
+    return CzyNazywaHaslo(sql, parametry) ? BezWartosci(sql, silnik.skladnia) : sql;
+}
+
 AnsiString OpisBledu(const Exception& blad, bool ukryj)
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);
     const bool tematy = zTematami && zTematami->GetTopicCount() > 0;    // a closed link gives none
     const AnsiString opis = tematy ? TematyBledu(*zTematami) : blad.GetMessage();
-    // Engines quote pieces of the statement, and not always so that their end can be told.
-    const int cytat = TxTools(opis).FindAnyChar("'\"");
-    return ukryj && cytat >= 0 ? opis.Substring(0, cytat) + "***\r\n" : opis;
+    const int cytat = ukryj ? PoczatekCytatu(opis) : -1;
+    return cytat >= 0 ? opis.Substring(0, cytat) + "***\r\n" : opis;
 }
 
 // Microsoft SQL Server refuses a query while rows of another one are still unread on the connection.
@@ -102,20 +120,21 @@ void TSLVBazaDanych::BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* 
 {
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     if (Faza(kontekst) == przed)
-        PrzedOperacja(link, sql, kontekst);
+        PrzedOperacja(link, sql, parametry, kontekst);
     if (Faza(kontekst) == nieudana && CzyLogowac())
         ZalogujBlad(Silnik(link), sql, parametry, kontekst, blad);
     if (link == FLinkGlowny.get())
-        ZanotujOperacje(sql, kontekst);
+        ZanotujOperacje(sql, parametry, kontekst);
 }
 
-void TSLVBazaDanych::PrzedOperacja(const TMCustomDBLink* link, AnsiString& sql, TMQueryContext kontekst)
+void TSLVBazaDanych::PrzedOperacja(const TMCustomDBLink* link, AnsiString& sql, const TMParams* parametry,
+                                   TMQueryContext kontekst)
 {
     if (kontekst == qcBeforeFetch || kontekst == qcBeforeSendUpdate)    // their statement has been here already
         return;
     const TSilnik& silnik = Silnik(link);
     if (FOstatnieSQL)
-        FOstatnieSQL->ZapamietajOstatniSQL(BezHasel(sql, silnik.skladnia), kontekst);
+        FOstatnieSQL->ZapamietajOstatniSQL(BezHasel(sql, parametry, silnik), kontekst);
     sql = DostosujPolecenie(sql, silnik);
     if (kontekst == qcBeforeExecSQL && CzyTylkoDoOdczytu(link))
         throw ESLVDBError(bladTylkoDoOdczytu, "", nullptr);
@@ -139,7 +158,7 @@ void TSLVBazaDanych::ZmienNeutralizacje(int o)
         FNeutralizacjeWatkow.erase(watek);
 }
 
-void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, TMQueryContext kontekst)
+void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, const TMParams* parametry, TMQueryContext kontekst)
 {
     TSLVStanOperacji* const stany[] = {&FStanExecSQL,     &FStanOpen,          &FStanFetch,
                                        &FStanBeginUpdate, &FStanPrepareUpdate, &FStanSendUpdate};
@@ -151,7 +170,7 @@ void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, TMQueryContext konte
     }
     ++stan.Licznik;
     stan.Blad = false;
-    stan.OstatniSQL = BezHasel(sql, Silnik().skladnia);
+    stan.OstatniSQL = BezHasel(sql, parametry, Silnik());
     if (kontekst == qcBeforeExecSQL) {
         FPoprzedniExecSQL = std::move(FOstatniExecSQL);
         FOstatniExecSQL = {Now(), stan.OstatniSQL};
@@ -166,7 +185,7 @@ void TSLVBazaDanych::ZalogujBlad(const TSilnik& silnik, const AnsiString& sql, c
                                  TMQueryContext kontekst, const Exception* blad)
 {
     const bool tajne = CzyNazywaHaslo(sql, parametry);
-    AnsiString komunikat = Naglowek(kontekst) + BezHasel(sql, silnik.skladnia);
+    AnsiString komunikat = Naglowek(kontekst) + BezHasel(sql, parametry, silnik);
     for (int i = 0; parametry && i < parametry->GetCount(); ++i)
         komunikat += OpisParametru(*parametry->GetParams(i), tajne);
     if (blad)

@@ -12,9 +12,7 @@ namespace {
 
 bool CzyOdstep(char z) { return z == ' ' || z == '\t'; }
 bool CzyKoniecLinii(char z) { return z == '\r' || z == '\n'; }
-bool CzyCyfra(char z) { return z >= '0' && z <= '9'; }
 char Mala(char z) { return z >= 'A' && z <= 'Z' ? static_cast<char>(z + 32) : z; }
-bool CzyZnakNazwy(char z) { return CzyCyfra(z) || z == '_' || (Mala(z) >= 'a' && Mala(z) <= 'z'); }
 
 bool CzySlowo(std::string_view sql, size_t i, std::string_view slowo)
 {
@@ -51,7 +49,7 @@ void UsunOdstepNaKoncu(std::string& sql)
     }
 }
 
-std::string TopNaLimit(const std::string& sql, TSkladniaSQL skladnia = {})
+std::string TopNaLimit(const std::string& sql, TSkladniaSQL skladnia)
 {
     struct TLimit {
         int poziom;    // of the parentheses round its select
@@ -149,7 +147,7 @@ AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik)
 
 AnsiString TSLVBazaDanych::ZamienTopNaLimit(const AnsiString& sql)
 {
-    return AnsiString::FromBytes(TopNaLimit(sql.Bytes()));
+    return AnsiString::FromBytes(TopNaLimit(sql.Bytes(), {.dolary = true}));
 }
 
 bool CzyNazywaHaslo(const AnsiString& tekst)
@@ -165,24 +163,31 @@ bool CzyNazywaHaslo(const AnsiString& tekst)
     return false;
 }
 
-AnsiString BezHasel(const AnsiString& sql, TSkladniaSQL skladnia)
+AnsiString BezWartosci(const AnsiString& sql, TSkladniaSQL skladnia)
 {
-    if (!CzyNazywaHaslo(sql))
-        return sql;
     const std::string& znaki = sql.Bytes();
     const TSkaner rodzaje(znaki, skladnia);
     std::string wynik;
     for (size_t i = 0; i < znaki.size();) {
         const TRodzajZnaku rodzaj = rodzaje[i];
+        const size_t poczatek = i;
         // A comment may hold a whole statement, or what one engine takes for a statement.
         const bool wKomentarzu = rodzaj == komentarz && (znaki[i] == '\'' || znaki[i] == '"');
-        if (rodzaj != tekst && rodzaj != cudzyslow && !wKomentarzu) {
+        if (rodzaj == tekst || rodzaj == cudzyslow || rodzaj == dolary || wKomentarzu)
+            while (i < znaki.size() && rodzaje[i] == rodzaj)
+                ++i;
+        else if (rodzaj != nazwa && CzyCyfra(znaki[i]) && !(i > 0 && CzyZnakNazwy(znaki[i - 1])))
+            while (i < znaki.size() && rodzaje[i] == rodzaj && (znaki[i] == '.' || CzyZnakNazwy(znaki[i])))
+                ++i;
+        if (i > poczatek)
+            wynik += "'***'";
+        else
             wynik += znaki[i++];
-            continue;
-        }
-        wynik += "'***'";
-        while (i < znaki.size() && rodzaje[i] == rodzaj)
-            ++i;
     }
     return AnsiString::FromBytes(std::move(wynik));
+}
+
+AnsiString BezHasel(const AnsiString& sql, TSkladniaSQL skladnia)
+{
+    return CzyNazywaHaslo(sql) ? BezWartosci(sql, skladnia) : sql;
 }

@@ -9,5 +9,7 @@ AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik);
 
 // Passwords, card codes and tokens stay out of everything that is kept or shown of statements.
 bool CzyNazywaHaslo(const AnsiString& tekst);
-// A statement that names one loses whatever stands in quotes.
+// The statement without its texts and numbers.
+AnsiString BezWartosci(const AnsiString& sql, TSkladniaSQL skladnia);
+// The same for a statement that names a secret; others stay as they are.
 AnsiString BezHasel(const AnsiString& sql, TSkladniaSQL skladnia);

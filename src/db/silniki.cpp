@@ -185,7 +185,7 @@ const TSilnik silniki[] = {
         .kod = "POSTGRESQL_8_0",
         .nazwa = "PostgreSQL",
         .dialekt = 3, .literaly = 3, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
-        .skladnia = {.wKomentarzach = true},
+        .skladnia = {.wKomentarzach = true, .dolary = true},
         .limitNaKoncu = true,
         .likeRozrozniaLitery = true,
         .sesja = {

@@ -5,11 +5,19 @@
 
 inline namespace skaner {
 
+inline bool CzyCyfra(char z) { return z >= '0' && z <= '9'; }
+// Letters beyond ASCII may be in names too.
+inline bool CzyZnakNazwy(char z)
+{
+    return CzyCyfra(z) || z == '_' || (z >= 'A' && z <= 'Z') || (z >= 'a' && z <= 'z') || (z & 0x80) != 0;
+}
+
 // What a character of a statement belongs to; quote signs belong to what they enclose. Only code means anything to the
 // engine: a keyword or a quote sign anywhere else is none.
 enum TRodzajZnaku : char {
     kod,
     tekst,        // 'it''s'
+    dolary,       // $$it's$$: a text as it stands, perhaps the body of a function
     cudzyslow,    // "Tom's": a name, on some engines a text
     nazwa,        // `Tom's`, [Tom's]
     komentarz,
@@ -22,6 +30,7 @@ struct TSkladniaSQL {
     bool krzyzyk = false;             // # opens a comment
     bool odstepPoKreskach = false;    // 5--1 is 6: only a blank behind "--" makes a comment
     bool wKomentarzach = false;       // a comment may hold others, each with an end of its own
+    bool dolary = false;              // $$ and $name$ enclose a text
 };
 
 class TSkaner {
@@ -37,6 +46,8 @@ public:
                 i = Oznacz(i, KoniecCytatu(i, '`', false), nazwa);
             else if (sql[i] == '[' && skladnia.nawiasy)
                 i = Oznacz(i, KoniecCytatu(i, ']', false), nazwa);
+            else if (const size_t znak = skladnia.dolary ? ZnakDolarow(i) : 0)
+                i = Oznacz(i, KoniecDolarow(i, znak), dolary);
             else if (sql.substr(i, 2) == "/*")
                 i = Oznacz(i, KoniecKomentarza(i, skladnia.wKomentarzach), komentarz);
             else if (CzyKreski(i, skladnia.odstepPoKreskach) || (sql[i] == '#' && skladnia.krzyzyk))
@@ -86,9 +97,23 @@ private:
     // PostgreSQL's E'it\'s'.
     bool CzyPoE(size_t i) const
     {
-        constexpr std::string_view przed = " \t\r\n(,=|<>~[:;+";
-        return i > 0 && (FSQL[i - 1] == 'E' || FSQL[i - 1] == 'e') &&
-               (i == 1 || przed.find(FSQL[i - 2]) != std::string_view::npos);
+        return i > 0 && (FSQL[i - 1] == 'E' || FSQL[i - 1] == 'e') && (i == 1 || !CzyZnakNazwy(FSQL[i - 2]));
+    }
+    // The length of the "$$" or "$name$" that opens a text here; 0 when none does.
+    size_t ZnakDolarow(size_t i) const
+    {
+        if (FSQL[i] != '$' || (i > 0 && (FSQL[i - 1] == '$' || CzyZnakNazwy(FSQL[i - 1]))))
+            return 0;
+        size_t koniec = i + 1;
+        while (koniec < FSQL.size() && CzyZnakNazwy(FSQL[koniec]))
+            ++koniec;
+        const bool numer = koniec > i + 1 && CzyCyfra(FSQL[i + 1]);    // $1 is a parameter
+        return koniec < FSQL.size() && FSQL[koniec] == '$' && !numer ? koniec + 1 - i : 0;
+    }
+    size_t KoniecDolarow(size_t i, size_t znak) const
+    {
+        const size_t koniec = FSQL.find(FSQL.substr(i, znak), i + znak);
+        return koniec == std::string_view::npos ? FSQL.size() : koniec + znak;
     }
 
     std::string_view FSQL;

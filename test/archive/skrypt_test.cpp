@@ -264,6 +264,10 @@ TEST_P(SkryptyNaBazie, CudzyslowNazwyNieKonczyTekstu)
     Skrypt.NazwaPolaczenia = "x' union select 'y";
     std::string powiedziano = Wykonaj("SQLSTART\nselect 1 from Towar where Nazwa = 'a\nb <BAZA>'\nSQLSTOP");
     EXPECT_EQ("", powiedziano);
+    if (GetParam() == POSTGRESQL_8_0) {
+        EXPECT_EQ("", Wykonaj("SQLSTART\nselect $$it's <BAZA>$$\ngo\n"
+                              "do $x$ begin perform 1 where 'a\n<BAZA>' = ''; end $x$\nSQLSTOP"));
+    }
     powiedziano = Wykonaj("SQLSTART\nselect 1 from Brak\nSQLSTOP\nUSUN kopia.arh");
     EXPECT_NE(std::string::npos, powiedziano.find("Skrypt kopia.arh: wiersz 2")) << powiedziano;
     EXPECT_TRUE(std::filesystem::exists("kopia.arh"));

@@ -95,6 +95,8 @@ TEST_P(Polecenia, HaslaNieTrafiajaNigdzie)
         "select 'tajne' as Haslo from Brakujaca",
         "alter user kasa identified by 'tajne' 'tajne'",
         "update Uzytkownik set \"Tom's\" = 1, KodKasjera = 'tajne'",
+        "update Uzytkownik set KodKasjera = 998877 where Brak = 1",
+        "select Haslo from Uzytkownik order by 998877",
         // The server may answer with the whole row.
         GetParam() == MYSQL ? "insert into Uzytkownik (Nazwisko) values (null)"
                             : "update Uzytkownik set Nazwisko = null",
@@ -108,11 +110,12 @@ TEST_P(Polecenia, HaslaNieTrafiajaNigdzie)
     parametry.Add("Nazwa")->SetAsString("Token_000");
     parametry.Add("Wartosc")->SetAsString("tajne");
     EXPECT_THROW(Slv.FLinkGlowny->ExecSQL("insert into Brakujaca values (:Nazwa, :Wartosc)", &parametry), EMException);
+    EXPECT_THROW(Slv.FLinkGlowny->ExecSQL("insert into Brakujaca values (:Nazwa, 998877)", &parametry), EMException);
     const std::string log = Log();
-    EXPECT_EQ(Ile(log, "Błąd polecenia SQL:"), 6) << log;
-    EXPECT_EQ(Ile(log, "tajne"), 0) << log;
+    EXPECT_EQ(Ile(log, "Błąd polecenia SQL:"), 9) << log;
     AnsiString kontekst;
-    EXPECT_EQ(Slv.KontekstDump(kontekst).Find("tajne"), -1);
+    for (const std::string& tekst : {log, Slv.KontekstDump(kontekst).Utf8()})
+        EXPECT_EQ(Ile(tekst, "tajne") + Ile(tekst, "998877"), 0) << tekst;
 }
 
 TEST(Diagnostyka, StanOperacji)

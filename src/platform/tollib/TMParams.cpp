@@ -44,6 +44,16 @@ static bool IsNameCharacter(unsigned char c)
     return c == '_' || (c >= '0' && c <= '9') || Windows1250[c].Upper != Windows1250[c].Lower;
 }
 
+// The "$$" or "$name$" that encloses a text on PostgreSQL; empty when none begins here.
+static std::string DollarSign(const std::string& text, size_t from)
+{
+    size_t end = from + 1;
+    while (end < text.size() && IsNameCharacter(static_cast<unsigned char>(text[end])))
+        end++;
+    const bool inName = from > 0 && IsNameCharacter(static_cast<unsigned char>(text[from - 1]));
+    return text[end] == '$' && !inName ? text.substr(from, end + 1 - from) : std::string();
+}
+
 // The place behind a quoted text or a comment that begins here; the same place when none does.
 static size_t SkipQuotedOrComment(const std::string& text, size_t from)
 {
@@ -56,6 +66,10 @@ static size_t SkipQuotedOrComment(const std::string& text, size_t from)
     case '"': return behind("\"", from + 1);
     case '`': return behind("`", from + 1);
     case '-': return text.compare(from, 2, "--") == 0 ? behind("\n", from) : from;
+    case '$': {
+        const std::string sign = DollarSign(text, from);
+        return sign.empty() ? from : behind(sign.c_str(), from + sign.size());
+    }
     case '/': return text.compare(from, 2, "/*") == 0 ? behind("*/", from + 2) : from;
     default: return from;
     }

@@ -187,6 +187,7 @@ TEST(Parametry, NazwyWPoleceniu)
         {"select :Od::date, a::text, :1 from T where x=:Do_2)", "Od 1 Do_2 "},
         {"':a' \":b\" `:c` -- :d\n:e /* :f */ :g '", "e g "},
         {"'it''s :a' :ilość := :", "ilość "},
+        {"$$it's :a$$ :b $x$ :c $$' $x$ :d, a$b :e", "b d e "},
     };
     for (const auto& polecenie : polecenia) {
         AnsiString nazwy;
