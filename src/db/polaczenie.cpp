@@ -92,7 +92,7 @@ AnsiString TSLVBazaDanych::ParametryPolaczenia()
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     return "dsn=" + TMOdbcLink::ConnectValue(FLinkGlowny->GetDataSourceName()) +
-           ";uid=" + TMOdbcLink::ConnectValue(FUzytkownikBazy) + ";pwd=" + TMOdbcLink::ConnectValue(HasloBazy());
+           ";uid=" + TMOdbcLink::ConnectUser(FUzytkownikBazy) + ";pwd=" + TMOdbcLink::ConnectValue(HasloBazy());
 }
 
 void TSLVBazaDanych::WewnPolacz()

@@ -27,30 +27,35 @@ AnsiString NazwaKonta(const AnsiString& konto)
 }
 
 // Other engines ask for no style, so they need the first one back once the last connection has let go.
-struct TStylLiteralow {
-    ~TStylLiteralow() { TxTools::DBLiterals = 1; }
-};
+class TStylLiteralow {
+public:
+    explicit TStylLiteralow(int styl)
+    {
+        const std::scoped_lock blokada(dostep);
+        ++polaczenia;
+        TxTools::DBLiterals = styl;
+    }
+    ~TStylLiteralow()
+    {
+        const std::scoped_lock blokada(dostep);
+        if (--polaczenia == 0)
+            TxTools::DBLiterals = 1;
+    }
+    TStylLiteralow(const TStylLiteralow&) = delete;
+    TStylLiteralow& operator=(const TStylLiteralow&) = delete;
 
-std::shared_ptr<void> WspolnyStylLiteralow()
-{
-    static std::mutex dostep;
-    static std::weak_ptr<TStylLiteralow> wspolny;
-    const std::scoped_lock blokada(dostep);
-    std::shared_ptr<TStylLiteralow> styl = wspolny.lock();
-    if (!styl)
-        wspolny = styl = std::make_shared<TStylLiteralow>();
-    return styl;
-}
+private:
+    static inline std::mutex dostep;
+    static inline int polaczenia = 0;
+};
 
 }    // namespace
 
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 {
     const TSilnik& silnik = Silnik(link);
-    if (silnik.literaly) {
-        FStylLiteralow = WspolnyStylLiteralow();
-        TxTools::DBLiterals = silnik.literaly;
-    }
+    if (silnik.literaly && link == FLinkGlowny.get())    // worker threads connect links of their own meanwhile
+        FStylLiteralow = std::make_shared<TStylLiteralow>(silnik.literaly);
     for (const char* polecenie : silnik.sesja)
         if (polecenie)
             link->ExecSQL(polecenie);

@@ -58,6 +58,21 @@ constexpr char usunZWyjatkiem[] =
     "Exception when others then\r\n"
     "end;";
 
+// A workstation that lost its power or its cable lets go of its rows after 40 seconds, also while a statement runs. Older
+// servers lack the last two settings, and those on Windows refuse the last one.
+constexpr char straznikLinii[] = R"(
+    select set_config(name, Wartosc, false)
+    from pg_settings join (values
+        ('tcp_keepalives_idle', '20'), ('tcp_keepalives_interval', '5'), ('tcp_keepalives_count', '4'),
+        ('tcp_user_timeout', '40000'), ('client_connection_check_interval', '10000')) Straznicy (Nazwa, Wartosc)
+        on name = Nazwa
+    where Nazwa not like 'client%' or version() like '%linux%')";
+// MariaDB's connections can't ask for that, only its own settings can: this one ends what is left, after half an hour, so
+// that a person may think. A shorter time of the server's stays. MySQL lacks it, and takes it for a comment.
+constexpr char bezOstrzezenZLimitem[] =
+    "SET SESSION sql_warnings = 0 /*M!100300 , SESSION idle_transaction_timeout = "
+    "if(@@idle_transaction_timeout between 1 and 1800, @@idle_transaction_timeout, 1800) */";
+
 // SQL Anywhere 5 and its successor differ in little.
 constexpr TSilnik anywhere = {
     .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
@@ -191,6 +206,7 @@ const TSilnik silniki[] = {
         .sesja = {
             "set DateStyle to 'ISO, YMD'",
             "set default_transaction_isolation to 'read committed'",
+            straznikLinii,
         },
         .nazwaProgramu = "set application_name to {0}",
         .funkcje = {
@@ -303,7 +319,7 @@ const TSilnik silniki[] = {
             "SET SESSION character_set_results = 'cp1250'",
             "SET SESSION character_set_server = 'cp1250'",
             "SET SESSION collation_connection = 'cp1250_polish_ci'",
-            "SET SESSION sql_warnings = 0",
+            bezOstrzezenZLimitem,
         },
         .tryb = "SET SESSION sql_mode = 'NO_AUTO_CREATE_USER,NO_ENGINE_SUBSTITUTION'",
         .nowszyTryb = "SET SESSION sql_mode = 'NO_ENGINE_SUBSTITUTION'",
@@ -325,7 +341,7 @@ const TSilnik silniki[] = {
                 LANGUAGE SQL DETERMINISTIC
                 BEGIN
                     declare res bigint;
-                    select LENGTH(StringIn) into res;
+                    select CHAR_LENGTH(StringIn) into res;
                     return res;
                 END)"},
             // Tries the pattern on one character at a time.

@@ -1,3 +1,4 @@
+#include "USLVDBEr.h"
 #include "parametry.h"
 #include "rtl/Exceptions.h"
 #include "rtl/Program.h"
@@ -45,6 +46,18 @@ TEST(ParametryPolaczenia, Zastosowane)
     EXPECT_EQ(baza.FLinkGlowny->GetDataSourceName(), "sklep");
     EXPECT_EQ(baza.FLinkGlowny->GetConnectionTimeout(), 0);
     EXPECT_EQ(baza.FLinkGlowny->GetQueryTimeout(), 60);
+
+    ParametrONazwie(zbior, "CTO").SetValue("abc");
+    try {
+        baza.DostosujDoParametrowPolaczenia(&zbior, "Sklep");
+        ADD_FAILURE();
+    } catch (const ESLVDBError& blad) {
+        const Exception* przyczyna = &blad;
+        while (const auto* dalej = dynamic_cast<const EMException*>(przyczyna))
+            przyczyna = dalej->GetCause();
+        ASSERT_TRUE(przyczyna);
+        EXPECT_EQ(przyczyna->GetMessage(), "Parametr \"CTO\": \"abc\" nie jest liczbą całkowitą");
+    }
 
     const TMConfig pusty;
     EXPECT_EQ(KodBledu([&] { baza.DostosujDoParametrowPolaczenia(const_cast<TMConfig*>(&pusty), "Inny"); }), 1001);

@@ -78,6 +78,20 @@ TEST(Literaly, DwaSilnikiNaraz)
     EXPECT_EQ(TxTools::DBLiterals, 1);
 }
 
+// A database in another character set than ours.
+TEST(FunkcjeMariaDB, DlugoscWZnakach)
+{
+    const TWlasneUstawienia ustawienia;
+    const TProbnaBaza probna(MYSQL, TProbnaBaza::pusta);
+    const auto link = probna.Polacz();
+    link->ExecSQL("alter database character set utf8mb4");
+    link->ExecSQL("create table Wersja_7_2 (Upgrade int)");
+    probna.ZapiszPolaczenie("Sklep");
+    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    Polacz(baza, "Sklep");
+    EXPECT_EQ(Wiersze(baza, "select datalength('Łódź')"), "4");
+}
+
 // Functions run with the rights of the account that made them. Only our own are taken over.
 TEST(FunkcjeMariaDB, ObceZastapione)
 {

@@ -49,9 +49,12 @@ public:
     void Dodaj(TSLVRodzajBazyDanych rodzaj, const AnsiString& baza)
     {
         const TSerwer& serwer = Serwer(rodzaj);
+        // An administrator may have set any of these. They must not matter.
+        const char* opcje = "FORWARDONLY = 1\nLFConversion = 1\nUseDeclareFetch = 1\nProtocol = 7.4-1\n";
         std::ofstream(FPlik, std::ios::app)
             << "[" << baza.Utf8() << "]\nDriver = " << serwer.sterownik << "\n"
-            << serwer.gniazdo << " = " << FFolder << serwer.plikGniazda << "\nDatabase = " << baza.Utf8() << "\n";
+            << serwer.gniazdo << " = " << FFolder << serwer.plikGniazda << "\nDatabase = " << baza.Utf8() << "\n"
+            << opcje;
     }
 
 private:

@@ -8,6 +8,7 @@
 
 #include "rtl/Exceptions.h"
 #include "tollib/Driver.h"
+#include "tollib/LineWatch.h"
 
 namespace {
 
@@ -36,16 +37,17 @@ struct TEngine {
     const std::vector<const char*>& Settings;   // sent before anybody's statement
     bool SavesTransactions;             // its word for a savepoint
     bool HidesAnswers;                  // the driver leaves rows unread that it did not expect
+    bool CutsAtNul;                     // texts end at a character with the code 0, parameters too
 };
 const std::vector<const char*> noSettings;
 const TEngine engines[] = {
     // clang-format off
-    {"PostgreSQL",                 true,  true,  unicodeSession, false, false},
-    {"MariaDB",                    false, true,  polishSession,  false, true},
-    {"MySQL",                      false, true,  polishSession,  false, false},
-    {"Microsoft SQL Server",       false, false, noSettings,     true,  false},
-    {"Adaptive Server Enterprise", false, false, noSettings,     true,  false},
-    {"",                           false, false, noSettings,     false, false},
+    {"PostgreSQL",                 true,  true,  unicodeSession, false, false, true},
+    {"MariaDB",                    false, true,  polishSession,  false, true,  false},
+    {"MySQL",                      false, true,  polishSession,  false, false, false},
+    {"Microsoft SQL Server",       false, false, noSettings,     true,  false, false},
+    {"Adaptive Server Enterprise", false, false, noSettings,     true,  false, false},
+    {"",                           false, false, noSettings,     false, false, false},
     // clang-format on
 };
 
@@ -73,19 +75,47 @@ std::string TakeWord(std::string_view& sql)
 }
 
 // That these answer with rows shows only when they have run. Unread, the rows go to the next statement, or crash the
-// program. In a block the driver reads them.
-std::string InBlockWhenMaintenance(const std::string& text)
+// program.
+bool HidesRows(std::string_view sql)
 {
-    std::string_view sql = text;
+    static constexpr std::string_view beginnings[] = {
+        "analyze table", "analyze tables", "optimize table", "optimize tables", "repair table", "repair tables",
+        "cache index", "load index", "xa recover", "handler", "help", "values", "set statement",
+        "case", "for", "if", "loop", "repeat", "while",
+    };
+    for (const std::string_view codeInComment : {"/*!", "/*M!"})
+        if (sql.starts_with(codeInComment))
+            sql.remove_prefix(std::min(sql.find_first_not_of("0123456789", codeInComment.size()), sql.size()));
+    sql.remove_prefix(std::min(sql.find_first_not_of("( \t\r\n"), sql.size()));
     const std::string first = TakeWord(sql);
-    if (first != "optimize" && first != "analyze" && first != "repair")
-        return text;
     std::string second = TakeWord(sql);
     if (second == "local" || second == "no_write_to_binlog")
         second = TakeWord(sql);
-    if (second != "table" && second != "tables")
+    return std::ranges::any_of(beginnings, [&](std::string_view beginning) {
+        return beginning == first || beginning == first + " " + second;
+    });
+}
+
+// In a block the driver reads them. The few that the server takes in no block, it refuses.
+std::string InBlockWhenRowsHide(const std::string& text)
+{
+    if (!HidesRows(text))
         return text;
     return "begin not atomic\n" + text.substr(0, text.find_last_not_of("; \t\r\n") + 1) + "\n;end";
+}
+
+[[noreturn]] void Refuse(const AnsiString& reason)
+{
+    EMException exception(nullptr, reason);
+    exception.AddTopic("MODBCDRV/0", "Błąd ODBC", reason);
+    throw exception;
+}
+
+// Drivers take it for the end of the text, and would store or run what stands before it.
+void RefuseNul(std::string_view text)
+{
+    if (text.find('\0') != std::string_view::npos)
+        Refuse("[22021] Baza danych nie przyjmuje tekstu ze znakiem o kodzie 0");
 }
 
 // PostgreSQL's driver would wait for ever for the end of data that goes through the connection.
@@ -95,12 +125,8 @@ void RefuseCopyingThroughConnection(std::string_view sql)
         return;
     for (std::string word, previous; !sql.empty(); previous = word) {
         word = TakeWord(sql);
-        if ((previous == "to" && word == "stdout") || (previous == "from" && word == "stdin")) {
-            const AnsiString reason = "[0A000] COPY działa tylko z plikiem na serwerze";
-            EMException exception(nullptr, reason);
-            exception.AddTopic("MODBCDRV/0", "Błąd ODBC", reason);
-            throw exception;
-        }
+        if ((previous == "to" && word == "stdout") || (previous == "from" && word == "stdin"))
+            Refuse("[0A000] COPY działa tylko z plikiem na serwerze");
         if (word.empty())
             sql.remove_prefix(std::min<size_t>(sql.size(), 1));
     }
@@ -292,7 +318,8 @@ public:
 
     void Run(const AnsiString& text)
     {
-        const std::string sql = FEngine.HidesAnswers ? InBlockWhenMaintenance(Encoded(text)) : Encoded(text);
+        const std::string sql = FEngine.HidesAnswers ? InBlockWhenRowsHide(Encoded(text)) : Encoded(text);
+        RefuseNul(sql);
         if (FEngine.Utf8)
             RefuseCopyingThroughConnection(sql);
         Check(SQLExecDirect(FHandle, Chars(sql), SQL_NTS));
@@ -382,6 +409,8 @@ void TStatement::BindParameter(const TMColumn& values, size_t from, size_t count
     std::vector<std::string> texts(kind.Type == SQL_C_CHAR ? count : 0);
     for (size_t row = 0; row < texts.size(); row++) {
         texts[row] = Encoded(values.AsString(from + row));
+        if (FEngine.CutsAtNul)
+            RefuseNul(texts[row]);
         kind.Size = std::max(kind.Size, texts[row].size());
     }
 
@@ -592,6 +621,13 @@ private:
     bool FAutocommitDue = false;                            // the end of a transaction could not switch it on
 };
 
+// These hold whatever the data source says. Drivers pass over the words of others.
+constexpr const char ownOptions[] =
+    ";FORWARDONLY=0"        // MariaDB: else no row can be fetched again, and long texts fail
+    ";LFConversion=0"       // PostgreSQL: else line ends come back other than they were stored
+    ";UseDeclareFetch=0"    // else some statements with parameters fail
+    ";Protocol=7.4-2";      // else a failed statement silently throws away the transaction's earlier work
+
 void TConnection::Connect(const AnsiString& connectText, int timeout)
 {
     std::string text = connectText.Utf8();
@@ -599,8 +635,12 @@ void TConnection::Connect(const AnsiString& connectText, int timeout)
         SQLSetConnectAttr(FHandle, SQL_ATTR_LOGIN_TIMEOUT, Number(static_cast<size_t>(timeout)), 0);
         text += ";CONN_TIMEOUT=" + std::to_string(timeout);   // MariaDB's driver: else a silent server is waited for forever
     }
+    text += ownOptions;
+    RefuseNul(text);
+    const TLineWatch watch;
     Check(SQLDriverConnect(FHandle, nullptr, Chars(text), SQL_NTS, nullptr, 0, nullptr,
                            SQL_DRIVER_NOPROMPT));
+    watch.Begin();
     char name[128] = "";
     Check(SQLGetInfo(FHandle, SQL_DBMS_NAME, name, sizeof name, nullptr));
     FEngineName = name;

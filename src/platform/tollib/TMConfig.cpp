@@ -11,7 +11,14 @@ void TMCfgParam::SetName(const AnsiString& name)
     FName = valid;
 }
 
-int TMCfgParam::GetAsInteger() const { return ToInt(FValue); }
+int TMCfgParam::GetAsInteger() const
+{
+    try {
+        return ToInt(FValue);
+    } catch (const EConvert& error) {
+        throw EConvert("Parametr \"" + FName + "\": " + error.GetMessage());
+    }
+}
 
 void TMCfgParam::SetAsInteger(int value) { FValue = ToText(value); }
 

@@ -133,7 +133,7 @@ TMCustomResultSet* TMOdbcLink::CreateResultSet(TKMQuery* query) { return new TML
 void TMOdbcLink::DoConnect(const AnsiString& user, const AnsiString& password)
 {
     const AnsiString source = AnsiString("DSN=") + ConnectValue(FDataSourceName) + ";";
-    AnsiString text = source + "UID=" + ConnectValue(user) + ";PWD=" + ConnectValue(password);
+    AnsiString text = source + "UID=" + ConnectUser(user) + ";PWD=" + ConnectValue(password);
     int option = 0;
     void* window = nullptr;
     if (OnGetConnectString)
@@ -184,12 +184,20 @@ bool TMOdbcLink::IsReallyConnected() const { return FConnection && !FDead; }
 
 AnsiString TMOdbcLink::GetEngineName() const { return FConnection ? FConnection->EngineName() : AnsiString(); }
 
-AnsiString TMOdbcLink::ConnectValue(const AnsiString& value)
+namespace {
+
+AnsiString InBraces(const AnsiString& value, const char* special)
 {
-    if (!TxTools(value).ContainsAnyChar("[]{}(),;?*=!@%+ '\"\\"))
+    if (!TxTools(value).ContainsAnyChar(special))
         return value;
     return AnsiString("{") + Replace(value, "}", "}}") + "}";
 }
+
+}
+
+AnsiString TMOdbcLink::ConnectValue(const AnsiString& value) { return InBraces(value, "[]{}(),;?*=!@%+ '\"\\"); }
+
+AnsiString TMOdbcLink::ConnectUser(const AnsiString& user) { return InBraces(user, "{};"); }
 
 void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>& work)
 {

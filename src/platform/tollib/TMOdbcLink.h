@@ -95,8 +95,10 @@ class TMOdbcLink : public TMCustomDBLink {
     bool IsReallyConnected() const override;
     AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
 
-    // One value of a connect text; special characters put it in braces.
+    // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around an account's
+    // name as part of it, but a password without them is changed at "%" and "+".
     static AnsiString ConnectValue(const AnsiString& value);
+    static AnsiString ConnectUser(const AnsiString& user);
 
     // Lets the driver do something. After a failure it is asked whether the connection is dead.
     void Drive(const std::function<void(TMDriverConnection& connection)>& work);

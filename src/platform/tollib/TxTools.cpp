@@ -13,7 +13,7 @@ size_t Start(int from) { return static_cast<size_t>(std::max(from, 0)); }
 
 }
 
-int TxTools::DBLiterals = 1;
+std::atomic<int> TxTools::DBLiterals = 1;
 std::function<void(int&, const AnsiString&, const AnsiString&, int)> TxTools::OnMsgBox;
 
 int TxTools::FindStr(const AnsiString& text, bool anyCase, int from) const

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 
 #include "rtl/Classes.h"
@@ -39,7 +40,7 @@ public:
     // SQL text literal in the style DBLiterals; -1 no limit. With a connection at hand ask its Literal instead.
     AnsiString ToDBField(int limit) const;
     AnsiString ToDBField(int limit, int style) const;
-    static int DBLiterals;          // 1 and 3 double the apostrophe, 2 the backslash too
+    static std::atomic<int> DBLiterals;    // 1 and 3 double the apostrophe, 2 the backslash too
 
     // 1 OK, 2 cancel, 6 yes, 7 no. Flags as in MessageBoxFlags.
     static int MsgBox(const AnsiString& text, const AnsiString& caption, int flags);

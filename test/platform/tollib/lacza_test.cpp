@@ -81,6 +81,26 @@ TEST_P(Lacza, KazdyZnakIdzieTamIZPowrotem)
     EXPECT_EQ("?a|", Wynik(Dla("select chr(1046) || 'a'", "select concat(_utf8mb3 x'D096', 'a')")));
 }
 
+// Never cut there and reported as stored.
+TEST_P(Lacza, TekstZeZnakiemZero)
+{
+    const AnsiString tekst = AnsiString::FromBytes("ab\0cd", 5);
+    Link().ExecSQL("create temporary table Teksty (Tekst varchar(9))");
+    TMUpdate paczka;
+    paczka.SetLink(&Link());
+    paczka.SetSQL("insert into Teksty values (:Tekst)");
+    paczka.BeginUpdate();
+    for (const AnsiString& wartosc : {AnsiString("x"), tekst}) {
+        paczka.ParamByName("Tekst")->SetAsString(wartosc);
+        paczka.ExecSQL();
+    }
+    const bool przyjety = GetParam() == MYSQL;
+    EXPECT_EQ(Blad([&] { paczka.Fetch(); }).IsEmpty(), przyjety);
+    EXPECT_EQ(Wynik("select Tekst from Teksty"), przyjety ? "x|" + tekst + "|" : AnsiString());
+    EXPECT_NE(BladSQL(AnsiString("delete from Teksty ") + AnsiString::FromBytes("\0", 1) + "where Tekst = 'y'"), "");
+    EXPECT_EQ(Wynik("select count(*) from Teksty"), przyjety ? "2|" : "0|");
+}
+
 TEST_P(Lacza, KolumnyMajaSwojeTypy)
 {
     Link().ExecSQL(
@@ -241,6 +261,32 @@ TEST_P(Lacza, TransakcjaPrzetrwaNieudanePolecenie)
     EXPECT_EQ("3|", Wynik("select count(*) from T"));
 }
 
+// MariaDB's driver expects no rows of these.
+TEST_P(Lacza, NieoczekiwaneWiersze)
+{
+    if (GetParam() != MYSQL)
+        GTEST_SKIP();
+    const struct {
+        const char *sql, *wynik;
+    } polecenia[] = {
+        {"values (1), (2)", "1|2|"},
+        {"(values (1)) union select 3;", "1|3|"},
+        {"/*!50000 values (4) */", "4|"},
+        {"set statement max_statement_time = 9 for select 5", "5|"},
+        {"if 1 then select 6; end if", "6|"},
+        {"xa recover", ""},
+    };
+    for (const auto& polecenie : polecenia) {
+        EXPECT_EQ(Wynik(polecenie.sql), polecenie.wynik) << polecenie.sql;
+        Link().ExecSQL(polecenie.sql);
+    }
+    for (const char* sql : {"load index into cache Towar", "cache index Towar in default"})
+        EXPECT_NE(Wynik(sql), "") << sql;
+    for (const char* sql : {"help 'select'", "handler Towar open", "handler Towar read first"})
+        EXPECT_NE(BladSQL(sql), "") << sql;
+    EXPECT_EQ(Wynik("select 1"), "1|");
+}
+
 TEST_P(Lacza, PielegnacjaTabelOdpowiadaWierszami)
 {
     Link().ExecSQL(Dla("analyze Towar", "analyze table Towar"));
@@ -322,9 +368,9 @@ TEST_P(Lacza, PaczkaZOdrzuconymWierszemNieZostawiaNic)
     EXPECT_EQ("3,0.75,2024-03-03 00:00:00|", Wynik("select * from T where Id = 3"));
 }
 
-TEST_P(Lacza, HasloZDziwnymiZnakami)
+TEST_P(Lacza, KontoIHasloZDziwnymiZnakami)
 {
-    const AnsiString konto = Baza().Nazwa;
+    const AnsiString nazwa = Baza().Nazwa + "@sklep 5%+1=[ż]", konto = Dla("\"", "`") + nazwa + Dla("\"", "`");
     for (const char* haslo : {"a;b", "}x{=1;UID=slv", "{a}", "a b'c\"d\\e", "50%+1"}) {
         Link().ExecSQL(Dla("drop role if exists ", "drop user if exists ") + konto);
         Link().ExecSQL(Dla("create role ", "create user ") + konto + Dla(" login password ", " identified by ") +
@@ -332,7 +378,7 @@ TEST_P(Lacza, HasloZDziwnymiZnakami)
         if (GetParam() == MYSQL)
             Link().ExecSQL("grant select on *.* to " + konto);
         TMOdbcLink link;
-        UstawKonto(link, konto, haslo);
+        UstawKonto(link, nazwa, haslo);
         EXPECT_NO_THROW(link.Open()) << haslo;
     }
     Link().ExecSQL(Dla("drop role ", "drop user ") + konto);
