@@ -19,6 +19,13 @@ TEST_P(SesjaSilnika, FunkcjePomocnicze)
     EXPECT_EQ(Wynik("select Nazwa from Towar where Nazwa like 'ser ŻÓŁ%'"), "Ser żółty");
 }
 
+// Else the rows of a workstation that lost its power stay locked for hours.
+TEST_P(SesjaSilnika, SerwerPilnujeMartwychPolaczen)
+{
+    EXPECT_EQ(Wynik(GetParam() == MYSQL ? "select @@idle_transaction_timeout" : "show client_connection_check_interval"),
+              GetParam() == MYSQL ? "1800" : "10s");
+}
+
 // What is missing is made again at the next connection; what is there stays.
 TEST_P(SesjaSilnika, BrakujacaFunkcjaWraca)
 {
