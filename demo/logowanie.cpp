@@ -47,17 +47,18 @@ void Pracuj(TSLVBazaDanych& baza)
              [&] { TFmSLVNieznanyUpgrade::Pokaz(999, "przykład", baza.FNazwaPolaczenia, nullptr); }},
         });
 
+    bool wylogowany = false;
     TTimer zegar(nullptr);
     zegar.OnTimer = [&](TObject*) {
-        bool wylogowany = false;
         if (!TDmSLVDBGraphEnvResources::AutoLogoutInProgress())
             TDmSLVDBGraphEnvResources::CheckAutoLogout(&baza, false);
-        else if (!TDmSLVDBGraphEnvResources::ContinueAutoLogout(wylogowany) && wylogowany)
-            baza.Odlacz();
+        else
+            TDmSLVDBGraphEnvResources::ContinueAutoLogout(wylogowany);
     };
     TDmSLVDBGraphEnvResources::BeginAutoLogout(&baza, false);
     zegar.SetEnabled(true);
     okno->ShowModal();
+    TDmSLVDBGraphEnvResources::ContinueAutoLogout(wylogowany);    // says no: a logout is over with the last window
     TDmSLVDBGraphEnvResources::EndAutoLogout();
 }
 

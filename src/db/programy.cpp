@@ -1,6 +1,7 @@
 #include "USLVDB.h"
 #include "USLVDBEr.h"
 #include "klucz_ustawien.h"
+#include "logowanie.h"
 #include "rtl/Files.h"
 #include "rtl/Program.h"
 #include "rtl/Seams.h"
@@ -74,9 +75,9 @@ void TSLVBazaDanych::UruchomZewnProgramPrzekazujacHaslo(const AnsiString& progra
     if (!Files::Exists(sciezka))
         throw ESLVDBError(bladBrakProgramu, nazwa, nullptr);
 
+    const TZapisanyUzytkownik uzytkownik = ZapisanyUzytkownik(*this);
     const std::vector<AnsiString> slowa = {sciezka, Parametr("-b", FNazwaPolaczenia),
-                                           Parametr("-u", FIdentyfikatorUzytkownika),
-                                           Parametr("-h", ZakodowaneHasloBiezacegoUzytkownika())};
+                                           Parametr("-u", uzytkownik.Identyfikator), Parametr("-h", uzytkownik.Haslo)};
     try {
         Process::Start(slowa);
     } catch (const EMWin32LastError& blad) {

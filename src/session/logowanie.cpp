@@ -55,30 +55,64 @@ TLogujacySie SprawdzLogowanie(TSLVBazaDanych& baza, const AnsiString& identyfika
     return {uzId, jezyk ? Trim(jezyk->GetAsString()) : ""};
 }
 
+void PrzejmijUzytkownika(TSLVBazaDanych& baza, int uzId)
+{
+    baza.Uzytkownik() = {.FUzId = uzId};
+    try {
+        baza.OdswiezDaneUzytkownika(true);
+        if (baza.FIdentyfikatorUzytkownika.IsEmpty())    // his row wasn't found
+            throw ESLVDBError(bladBrakIdentyfikatora, "", nullptr);
+    } catch (...) {
+        baza.Uzytkownik() = {};
+        throw;
+    }
+}
+
+TZapisanyUzytkownik ZapisanyUzytkownik(TSLVBazaDanych& baza)
+{
+    if (!baza.GetPolaczenieAktywne())
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    return DlaCzlowieka(baza, [&]() -> TZapisanyUzytkownik {
+        const TZapytanie zapisany(
+            baza, "select Identyfikator, Haslo, KodKasjera from Uzytkownik where UzId = {0} and Aktywny <> 0",
+            {baza.FUzId});
+        if (zapisany.GetEnd())
+            throw ESLVDBError(bladBrakUzytkownika, "", nullptr);
+        const auto kolumna = [&](const char* nazwa) { return Trim(zapisany.FieldByName(nazwa)->GetAsString()); };
+        return {kolumna("Identyfikator"), kolumna("Haslo"), kolumna("KodKasjera")};
+    });
+}
+
+bool CzyZgodneHaslo(const TSLVBazaDanych& baza, const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik)
+{
+    return baza.CzyZgadzaSieHasloUzytkownika(uzytkownik.Identyfikator, haslo, uzytkownik.Haslo);
+}
+
 bool CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& pozostaleProby)
 {
-    AnsiString zapisane;
     try {
-        zapisane = baza.ZakodowaneHasloBiezacegoUzytkownika();
+        const bool zgodne = CzyZgodneHaslo(baza, haslo, ZapisanyUzytkownik(baza));
+        pozostaleProby -= zgodne ? 0 : 1;
+        return zgodne;
     } catch (const ESLVDBError& blad) {
         if (blad.GetKod() == bladBrakUzytkownika)
             pozostaleProby = 0;
         throw;
     }
-    const bool zgodne = baza.CzyZgadzaSieHasloUzytkownika(baza.FIdentyfikatorUzytkownika, haslo, zapisane);
-    pozostaleProby -= zgodne ? 0 : 1;
-    return zgodne;
 }
 
-std::exception_ptr BladDlaCzlowieka(TSLVBazaDanych& baza, const std::exception_ptr& blad)
+std::exception_ptr BladDlaCzlowieka(const TSLVBazaDanych& baza, const std::exception_ptr& blad)
 {
-    if (baza.FLinkGlowny->GetConnected())
+    if (!baza.FLinkGlowny->GetLost())
         return blad;
     try {
         std::rethrow_exception(blad);
     } catch (const EAbort&) {
         return blad;
     } catch (const Exception& przyczyna) {
+        const auto* wlasny = dynamic_cast<const ESLVDBError*>(&przyczyna);
+        if (wlasny && wlasny->GetKod() == bladBrakPolaczenia)    // says it already
+            return blad;
         return std::make_exception_ptr(ESLVDBError(bladBrakPolaczenia, "", &przyczyna));
     } catch (...) {
         return blad;

@@ -1,4 +1,5 @@
 #include "USLVDBEr.h"
+#include "logowanie.h"
 #include "zapytanie.h"
 
 namespace {
@@ -7,23 +8,6 @@ int LiczbaAlbo(const TKMQuery& wiersz, const char* kolumna, int gdyBrakKolumny)
 {
     const TMField* pole = wiersz.FindField(kolumna);
     return pole ? pole->GetAsInteger() : gdyBrakKolumny;
-}
-
-AnsiString KolumnaBiezacegoUzytkownika(TSLVBazaDanych& baza, const char* kolumna)
-{
-    if (!baza.GetPolaczenieAktywne())
-        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    try {
-        TZapytanie wiersz(baza, "select {0} from Uzytkownik where UzId = {1} and Aktywny <> 0",
-                          {KodSQL{kolumna}, baza.FUzId});
-        if (wiersz.GetEnd())
-            throw ESLVDBError(bladBrakUzytkownika, "", nullptr);
-        return Trim(wiersz.GetFields(0)->GetAsString());
-    } catch (const EMException& blad) {    // people see this one, and "broken pipe" tells them nothing
-        if (baza.GetPolaczenieAktywne())
-            throw;
-        throw ESLVDBError(bladBrakPolaczenia, "", &blad);
-    }
 }
 
 }    // namespace
@@ -64,6 +48,6 @@ void TSLVBazaDanych::OdswiezDaneUzytkownika(bool zmienJezyk)
         LangUse(jezyk);
 }
 
-AnsiString TSLVBazaDanych::ZakodowaneHasloBiezacegoUzytkownika() { return KolumnaBiezacegoUzytkownika(*this, "Haslo"); }
+AnsiString TSLVBazaDanych::ZakodowaneHasloBiezacegoUzytkownika() { return ZapisanyUzytkownik(*this).Haslo; }
 
-AnsiString TSLVBazaDanych::KodKartyBiezacegoUzytkownika() { return KolumnaBiezacegoUzytkownika(*this, "KodKasjera"); }
+AnsiString TSLVBazaDanych::KodKartyBiezacegoUzytkownika() { return ZapisanyUzytkownik(*this).KodKarty; }

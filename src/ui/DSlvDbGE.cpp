@@ -101,7 +101,7 @@ void TDmSLVDBGraphEnvResources::OnModalFormShow(TForm* okno, std::function<void(
         return;
     zasoby->FModalForms.push_back({okno, Program::ThreadId(), std::move(canLock), std::move(closeForLogout),
                                    std::move(getState), std::move(bringToFront)});
-    zasoby->FLastActivity = Now();
+    zasoby->FLastActivity = Ticks();
 }
 
 void TDmSLVDBGraphEnvResources::OnModalFormHide(const TForm* okno)
@@ -111,7 +111,7 @@ void TDmSLVDBGraphEnvResources::OnModalFormHide(const TForm* okno)
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);
     std::erase_if(zasoby->FModalForms, [okno](const TAutoLogoutModalForm& pokazane) { return pokazane.Form == okno; });
-    zasoby->FLastActivity = Now();
+    zasoby->FLastActivity = Ticks();
 }
 
 int TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount()

@@ -56,7 +56,8 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
 
     // Automatic lock and logout: ui/auto_logout.cpp
     // After the login BeginAutoLogout; then CheckAutoLogout on the program's timer. When it answers true, or UserLogout
-    // does, ContinueAutoLogout on the timer until it answers false: "zamkniete" then tells the program to log out.
+    // does, ContinueAutoLogout on the timer until it answers false, also once more when the program's last window has
+    // closed: "zamkniete" then tells the program to log out.
     static void BeginAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
     static void EndAutoLogout();
     static bool CheckAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
@@ -93,7 +94,7 @@ private:
     bool FAutoLogout = false;    // between BeginAutoLogout and EndAutoLogout
     bool FLogoutInProgress = false;
     TSLVAutoLogoutParams FAutoLogoutParams;
-    TDateTime FLastActivity = 0, FLastParamsRead = 0;
+    uint32_t FLastActivity = 0, FLastParamsRead = 0;    // ticks: the machine's clock may be set
     uint32_t FAutoLogoutThreadId = 0;
 };
 

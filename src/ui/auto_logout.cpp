@@ -4,6 +4,7 @@
 
 #include "DSlvDbGE.h"
 #include "USLVDB.h"
+#include "logowanie.h"
 #include "rtl/Exceptions.h"
 #include "rtl/Program.h"
 #include "rtl/Seams.h"
@@ -64,7 +65,7 @@ void TSLVAutoLogoutParams::SetOneParam(const AnsiString& nazwa, const AnsiString
 void TSLVAutoLogoutParams::ReadCfg(TSLVBazaDanych* baza, bool zNadrzednym)
 {
     TMConfig zbior;
-    baza->WczytajKonfiguracje(&zbior, grupa, true);
+    DlaCzlowieka(*baza, [&] { baza->WczytajKonfiguracje(&zbior, grupa, true); });
     *this = {};
     for (int i = 0; i < zbior.Params.GetCount(); i++)
         SetOneParam(zbior.Params.GetParams(i)->GetName(), zbior.Params.GetParams(i)->GetValue(), zNadrzednym);
@@ -77,7 +78,7 @@ void TSLVAutoLogoutParams::WriteCfg(TSLVBazaDanych* baza, bool zNadrzednym)
         DodajParametr(zbior, czas.Nazwa, ValidateOne(this->*czas.Pole));
     if (zNadrzednym)
         DodajParametr(zbior, nadrzedne, GlobalOverride);
-    baza->ZapiszKonfiguracje(&zbior, grupa);
+    DlaCzlowieka(*baza, [&] { baza->ZapiszKonfiguracje(&zbior, grupa); });
 }
 
 // ---- Lock and logout
@@ -130,11 +131,12 @@ void TDmSLVDBGraphEnvResources::BeginAutoLogout(TSLVBazaDanych* baza, bool zNadr
     if (!zasoby)
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);
-    zasoby->FLastParamsRead = Now();
+    zasoby->FLogoutInProgress = false;    // the one of the user before may not have come to its end
+    zasoby->FLastParamsRead = Ticks();
     zasoby->FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
     zasoby->FAutoLogout = true;
     zasoby->FAutoLogoutThreadId = Program::ThreadId();
-    zasoby->FLastActivity = Now();
+    zasoby->FLastActivity = Ticks();
     Application.OnMessage = [](unsigned komunikat) {
         if (CzyAktywnosc(komunikat))
             OnAnyUserActivity();
@@ -157,7 +159,7 @@ void TDmSLVDBGraphEnvResources::OnAnyUserActivity()
     if (!DmSLVDBGraphEnvResources)
         return;
     const TCriticalSection::TGuard blokada(DmSLVDBGraphEnvResources->FLock);
-    DmSLVDBGraphEnvResources->FLastActivity = Now();
+    DmSLVDBGraphEnvResources->FLastActivity = Ticks();
 }
 
 bool TDmSLVDBGraphEnvResources::AutoLogoutInProgress()
@@ -198,14 +200,13 @@ bool TDmSLVDBGraphEnvResources::CzyMoznaZablokowac()
 // Is it time for the lock screen? With FLock held.
 bool TDmSLVDBGraphEnvResources::CzyBezczynnosc(TSLVBazaDanych* baza, bool zNadrzednym)
 {
-    constexpr double odswiezanieParametrow = 15;
-    const TDateTime teraz = Now();
-    if (FModalForms.size() < 2 && teraz - FLastParamsRead > Seconds(odswiezanieParametrow)) {
-        FLastParamsRead = teraz;
+    constexpr int odswiezanieParametrow = 15;
+    if (FModalForms.size() < 2 && SecondsSince(FLastParamsRead) > odswiezanieParametrow) {
+        FLastParamsRead = Ticks();
         if (baza->SprawdzCzyPolaczenieAktywne())
             FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
     }
-    return FAutoLogoutParams.ToLock > 0 && SecondsBetween(FLastActivity, teraz) > FAutoLogoutParams.ToLock;
+    return FAutoLogoutParams.ToLock > 0 && SecondsSince(FLastActivity) > FAutoLogoutParams.ToLock;
 }
 
 bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym, bool automatycznie)
@@ -223,9 +224,11 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
         bool potrzebna = true;
         if (automatycznie) {
             potrzebna = CzyBezczynnosc(baza, zNadrzednym);
-            okres = TdtTools(FLastActivity).ToString(13) + "/" + TdtTools(Now()).ToString(13);
+            const TDateTime teraz = Now();
+            okres = TdtTools(teraz - Seconds(SecondsSince(FLastActivity))).ToString(13) + "/" +
+                    TdtTools(teraz).ToString(13);
         } else {
-            FLastParamsRead = Now();
+            FLastParamsRead = Ticks();
             FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
         }
         if (!potrzebna)
@@ -259,7 +262,7 @@ bool TDmSLVDBGraphEnvResources::UserLogout(TSLVBazaDanych* baza, bool zNadrzedny
 void TDmSLVDBGraphEnvResources::ZakonczWylogowanie()
 {
     FLogoutInProgress = false;
-    FLastActivity = Now();
+    FLastActivity = Ticks();
 }
 
 bool TDmSLVDBGraphEnvResources::ContinueAutoLogout(bool& zamkniete)
@@ -303,7 +306,7 @@ void TDmSLVDBGraphEnvResources::ShowAutoLogoutParams(TSLVBazaDanych* baza, bool 
     TSLVAutoLogoutParams parametry;
     {
         const TCriticalSection::TGuard blokada(zasoby->FLock);
-        zasoby->FLastParamsRead = Now();
+        zasoby->FLastParamsRead = Ticks();
         zasoby->FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
         parametry.CopyFrom(zasoby->FAutoLogoutParams);
     }
@@ -314,6 +317,6 @@ void TDmSLVDBGraphEnvResources::ShowAutoLogoutParams(TSLVBazaDanych* baza, bool 
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);
     zasoby->FAutoLogoutParams.CopyFrom(parametry);
-    zasoby->FLastParamsRead = Now();
+    zasoby->FLastParamsRead = Ticks();
     zasoby->FAutoLogoutParams.WriteCfg(baza, zNadrzednym);
 }

@@ -93,10 +93,10 @@ TEST_P(PrzekazanieLogowania, DrugiProgramLogujeTegoSamego)
     const std::vector<AnsiString> slowa = Program::Words();
     Zainstaluj("Raporty.exe");
     Slv.StartTransakcji();
-    Slv.ExecSQL("update Uzytkownik set Haslo = " + Slv.Literal(Slv.KodujHasloUzytkownika("Łucja", "Zażółć 7")) +
-                " where UzId = 1");
+    Slv.ExecSQL("update Uzytkownik set Identyfikator = 'Łucja', Haslo = " +
+                Slv.Literal(Slv.KodujHasloUzytkownika("Łucja", "Zażółć 7")) + " where UzId = 1");
     Slv.FUzId = 1;
-    Slv.FIdentyfikatorUzytkownika = "Łucja";
+    Slv.FIdentyfikatorUzytkownika = "Lucyna";    // until she was renamed
     Slv.FNazwaPolaczenia = "Sklep - ul. Żółta";
     Slv.UruchomZewnProgramPrzekazujacHaslo(" Raporty.exe ");
 

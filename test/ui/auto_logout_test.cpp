@@ -131,6 +131,15 @@ TEST_P(AutoLogout, NiePrzeszkadzaPracy)
     EXPECT_EQ("8", Zdarzenia());
 }
 
+TEST_P(AutoLogout, PrzestawionyZegarNieBlokuje)
+{
+    Zacznij(60);
+    const auto zegar = Seams::Now;
+    const TSubstitute cofniety(Seams::Now, [&] { return zegar() - Minutes(60); });
+    EXPECT_FALSE(TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false));
+    EXPECT_EQ("", Blokady);
+}
+
 // Otherwise nobody would ever be locked out any more.
 TEST_P(AutoLogout, NieudanaBlokadaWylogowuje)
 {

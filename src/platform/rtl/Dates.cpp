@@ -88,6 +88,8 @@ TDateTime TimeOf(TDateTime date)
 
 long long SecondsBetween(TDateTime a, TDateTime b) { return std::llabs(Milliseconds(a) - Milliseconds(b)) / 1000; }
 
+int SecondsSince(uint32_t ticks) { return static_cast<int>((Ticks() - ticks) / 1000); }
+
 uint32_t Ticks()
 {
     if (Seams::Ticks)

@@ -24,6 +24,7 @@ long long SecondsBetween(TDateTime a, TDateTime b);   // whole seconds, never ne
 
 // Milliseconds since the system started; wraps after 49 days. For countdowns: no clock change moves it.
 uint32_t Ticks();
+int SecondsSince(uint32_t ticks);               // whole seconds
 void Pause(int milliseconds);
 
 }    // namespace rtl

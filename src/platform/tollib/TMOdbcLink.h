@@ -94,6 +94,7 @@ class TMOdbcLink : public TMCustomDBLink {
     void DoExecSQL(const AnsiString& text, TMParams* params) override;
     bool IsReallyConnected() const override;
     AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
+    bool GetLost() const { return FDead; }          // the last connection broke, it was not closed
 
     // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around an account's
     // name as part of it, but a password without them is changed at "%" and "+".

@@ -10,8 +10,6 @@ namespace {
 
 constexpr int sekundyBledu = 2;
 
-int SekundyOd(uint32_t tick) { return static_cast<int>((Ticks() - tick) / 1000); }
-
 }    // namespace
 
 bool TFmSLVAutoLogoutPWD::Pokaz(TSLVBazaDanych* baza, bool automatyczna, int liczbaProb, int sekundy)
@@ -86,7 +84,7 @@ bool TFmSLVAutoLogoutPWD::CzyCzekacNaPrzywrocenie()
 
 void TFmSLVAutoLogoutPWD::Kontynuuj()
 {
-    if (FPozostaleProby < 1)
+    if (FPozostaleProby < 1 || FBlad)    // nothing can be typed meanwhile
         return;
     AkceptujWszystkieKontrolki();
     SprawdzHaslo();
@@ -116,7 +114,7 @@ void TFmSLVAutoLogoutPWD::ZglosBlad(const AnsiString& tekst)
 
 // ---- Time
 
-int TFmSLVAutoLogoutPWD::PozostaleSekundy() const { return std::max(FSekundy - SekundyOd(FTickStartu), 0); }
+int TFmSLVAutoLogoutPWD::PozostaleSekundy() const { return std::max(FSekundy - SecondsSince(FTickStartu), 0); }
 
 void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
 {

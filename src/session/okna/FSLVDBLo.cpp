@@ -48,6 +48,20 @@ private:
     const AnsiString FJezyk = TSLVBazaDanych::LangUsed();
 };
 
+// That the server can't be reached is told like a lost connection. A missing data source has a sentence of its own.
+void PolaczZSerwerem(TSLVBazaDanych& baza)
+{
+    try {
+        baza.WewnPolacz();
+    } catch (const ESLVDBError&) {
+        throw;
+    } catch (const EMException& blad) {
+        if (blad.GetCause())
+            throw;
+        throw ESLVDBError(bladBrakPolaczenia, "", &blad);
+    }
+}
+
 }    // namespace
 
 TFmSLVDBLogin::TFmSLVDBLogin(TComponent* wlasciciel, TSLVBazaDanych* baza, int liczbaProb, bool trybLogowania,
@@ -97,10 +111,12 @@ void TFmSLVDBLogin::Design()
                  EdHaslo->SetText("");
          }},
     });
-    DodajPrzyciski({
-        {"OK", "OK", vkF2, [this] { Zatwierdz(); }, true, "StatBarButtons1Text_00001"},
-        {"Anuluj", "Rezygnacja i wyjście z programu", vkEscape, Zamknij(mrCancel), true, "StatBarButtons1Text_00002"},
-    });
+    DodajPrzyciski({{"OK", "OK", vkF2, [this] { Zatwierdz(); }, true, "StatBarButtons1Text_00001"}});
+    if (FTrybLogowania)
+        DodajPrzyciski({{"Anuluj", "Rezygnacja i wyjście z programu", vkEscape, Zamknij(mrCancel), true,
+                         "StatBarButtons1Text_00002"}});
+    else    // the program goes on
+        DodajPrzyciski({{"Anuluj", "Anuluj", vkEscape, Zamknij(mrCancel), true, "StatBarButtons1Text_00007"}});
 }
 
 // ---- Shown
@@ -238,7 +254,7 @@ void TFmSLVDBLogin::Polacz(const AnsiString& nazwa)
         TMConfig parametry;
         TSLVBazaDanych::WczytajParametryPolaczenia(&parametry, nazwa);
         FBaza->DostosujDoParametrowPolaczenia(&parametry, nazwa);
-        FBaza->WewnPolacz();
+        PolaczZSerwerem(*FBaza);
     } catch (...) {
         OdlaczIWyczysc();
         throw;
@@ -307,8 +323,7 @@ void TFmSLVDBLogin::Zaloguj()
         TSLVBazaDanych::LangUse(nowy.Jezyk);
         SprawdzStrukture("PokazProgresK");
         FBaza->JesliTrzebaPokazKomunikatPoZalogowaniu();
-        FBaza->FUzId = nowy.UzId;
-        FBaza->OdswiezDaneUzytkownika(true);
+        PrzejmijUzytkownika(*FBaza, nowy.UzId);
     });
 }
 
@@ -321,8 +336,7 @@ void TFmSLVDBLogin::ZmienUzytkownika()
         try {
             TSLVBazaDanych::LangUse(nowy.Jezyk);
             SprawdzStrukture("PokazProgresK_00001");
-            FBaza->FUzId = nowy.UzId;
-            FBaza->OdswiezDaneUzytkownika(true);
+            PrzejmijUzytkownika(*FBaza, nowy.UzId);
             FBaza->KolejnaSesja();
         } catch (...) {
             poprzedni.Przywroc();
@@ -345,11 +359,7 @@ void TFmSLVDBLogin::SprawdzStrukture(const char* kluczTekstu)
     const AnsiString identyfikator = Trim(EdIdentyfikator->GetText());
     if (!TFmSLVDBProgress::Wykonaj(
             [&](TFmSLVDBProgress* postep) {
-                try {
-                    FBaza->WewnUpgradeDowngrade(identyfikator, postep);
-                } catch (...) {
-                    std::rethrow_exception(BladDlaCzlowieka(*FBaza, std::current_exception()));
-                }
+                DlaCzlowieka(*FBaza, [&] { FBaza->WewnUpgradeDowngrade(identyfikator, postep); });
             },
             Tekst(kluczTekstu, "Trwa automatyczny upgrade struktury bazy danych."), false))
         Abort();    // its failure has been shown
@@ -368,7 +378,7 @@ void RozpocznijSesje(TSLVBazaDanych& baza)
             try {
                 baza.WewnRozpocznijSesje();
             } catch (...) {
-                blad = std::current_exception();
+                blad = BladDlaCzlowieka(baza, std::current_exception());
             }
         },
         TMLgTools::GetString("SlvDB_FSLVDBLo", "PokazProgresDanych", 0, "Trwa automatyczny upgrade danych."), false);

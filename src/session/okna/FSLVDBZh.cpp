@@ -2,6 +2,7 @@
 
 #include "USLVDBEr.h"
 #include "USLVHAS.h"
+#include "logowanie.h"
 #include "obrazki.h"
 #include "tollib/TxTools.h"
 #include "transakcja.h"
@@ -146,7 +147,7 @@ const TSLVUserPwdCfg& TFmSLVDBZmianaHasla::GetUsrPwdCfg()
 {
     if (!FUserPwdCfg) {
         TSLVUserPwdCfg zasady;
-        zasady.ReadCfg(FBaza, false);
+        DlaCzlowieka(*FBaza, [&] { zasady.ReadCfg(FBaza, false); });
         FUserPwdCfg = zasady;
         if (LblCaseSensitive)
             LblCaseSensitive->SetText(zasady.CaseSensitive ? Tekst("BGetUsrPwLblCaseSCaption", "włączone")
@@ -180,9 +181,8 @@ bool TFmSLVDBZmianaHasla::CzyZgodneNoweHasla() const { return EdNoweHaslo->GetTe
 
 bool TFmSLVDBZmianaHasla::CzyObecne(const AnsiString& tekst)
 {
-    if (CzyKodKarty())
-        return tekst == FBaza->KodKartyBiezacegoUzytkownika();
-    return FBaza->CzyZgadzaSieHasloUzytkownika(FIdentyfikator, tekst, FBaza->ZakodowaneHasloBiezacegoUzytkownika());
+    const TZapisanyUzytkownik zapisany = ZapisanyUzytkownik(*FBaza);
+    return CzyKodKarty() ? tekst == zapisany.KodKarty : CzyZgodneHaslo(*FBaza, tekst, zapisany);
 }
 
 void TFmSLVDBZmianaHasla::Zatwierdz()
@@ -190,6 +190,11 @@ void TFmSLVDBZmianaHasla::Zatwierdz()
     AkceptujWszystkieKontrolki();
     if (!CzyZgodneNoweHasla())
         return OdswiezPrzyciski();
+    if (!EdNoweHaslo->GetAllKept() || !EdPowtorzHaslo->GetAllKept())
+        return Odrzuc(CzyKodKarty() ? "Kod zawiera znaki, których nie można zapisać w bazie."
+                                    : Tekst("MDBObsluzPrTxToolsMsgBox_00007",
+                                            "Hasło zawiera znaki, których nie można zapisać w bazie."),
+                      Tekst("MDBObsluzPrTxToolsMsgBox_00001", "Proszę zmienić hasło"), *EdNoweHaslo);
     if (CzyWymaganeSilne() && ObliczSileHasla() < silne)
         return Odrzuc(Tekst("MDBObsluzPrTxToolsMsgBox_00002", "Proszę wpisać jakieś silne hasło"),
                       Tekst("MDBObsluzPrTxToolsMsgBox_00003", "Zbyt słabe hasło"), *EdNoweHaslo);
@@ -205,7 +210,19 @@ void TFmSLVDBZmianaHasla::Zatwierdz()
         return Odrzuc(CzyKodKarty() ? "Nowy kod musi różnić się od starego"
                                     : Tekst("MDBObsluzPrTxToolsMsgBox", "Nowe hasło musi różnić się od starego."),
                       Tekst("MDBObsluzPrTxToolsMsgBox_00001", "Proszę zmienić hasło"), *EdNoweHaslo);
+    if (!CzyChcePuste())
+        return PokazKontrolke(EdNoweHaslo);
     SetModalResult(mrOk);
+}
+
+// An OK that came too early leaves no open door.
+bool TFmSLVDBZmianaHasla::CzyChcePuste() const
+{
+    const AnsiString pytanie = CzyKodKarty() ? "Nowy kod jest pusty. Czy na pewno usunąć kod karty?"
+                                             : Tekst("MDBObsluzPrTxToolsMsgBox_00006",
+                                                     "Nowe hasło jest puste. Czy na pewno ustawić puste hasło?");
+    return !Trim(EdNoweHaslo->GetText()).IsEmpty() ||
+           TxTools::MsgBox(pytanie, GetText(), MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2) == IDYES;
 }
 
 // From that field on everything is typed anew.
@@ -250,12 +267,15 @@ EMException BezWartosci(const EMException& blad)
     return wynik;
 }
 
-void Zapisz(TSLVBazaDanych& baza, const char* sql, const AnsiString& wartosc, int akcja)
+// The value may depend on the identifier, which nobody changes any more once the row is ours.
+void Zapisz(TSLVBazaDanych& baza, const char* sql,
+            const std::function<AnsiString(const AnsiString& identyfikator)>& wartosc, int akcja)
 {
-    PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
+    const auto zapisz = [&] {
         TTransakcja transakcja(baza);
         try {
-            WykonajSQL(baza, sql, {wartosc, baza.FUzId});
+            WykonajSQL(baza, "update Uzytkownik set Zmiana = getdate() where UzId = {0}", {baza.FUzId});
+            WykonajSQL(baza, sql, {wartosc(ZapisanyUzytkownik(baza).Identyfikator), baza.FUzId});
         } catch (const ESLVDBError&) {
             throw;
         } catch (const EMException& blad) {
@@ -263,7 +283,8 @@ void Zapisz(TSLVBazaDanych& baza, const char* sql, const AnsiString& wartosc, in
         }
         baza.RejestrujZmiane(akcja, "", bezTabeli, -1, -1, "");
         transakcja.Koniec();
-    });
+    };
+    DlaCzlowieka(baza, [&] { PowtarzajPoKolizji(*baza.FLinkGlowny, zapisz); });
 }
 
 }    // namespace
@@ -274,8 +295,9 @@ bool TSLVBazaDanych::ZmianaHasla(int liczba)
     AnsiString haslo;
     if (!TFmSLVDBZmianaHasla::PobierzHaslo(this, FIdentyfikatorUzytkownika, haslo, kontekstWlasneHaslo, liczba))
         return false;
-    Zapisz(*this, "update Uzytkownik set OstZmianaHasla = getdate(), Zmiana = getdate(), Haslo = {0} where UzId = {1}",
-           KodujHasloUzytkownika(FIdentyfikatorUzytkownika, haslo), akcjaZmianaHasla);
+    Zapisz(
+        *this, "update Uzytkownik set OstZmianaHasla = getdate(), Zmiana = getdate(), Haslo = {0} where UzId = {1}",
+        [&](const AnsiString& identyfikator) { return KodujHasloUzytkownika(identyfikator, haslo); }, akcjaZmianaHasla);
     return true;
 }
 
@@ -285,9 +307,10 @@ bool TSLVBazaDanych::ZmienKodKarty(int liczba)
     AnsiString kod;
     if (!TFmSLVDBZmianaHasla::PobierzHaslo(this, FIdentyfikatorUzytkownika, kod, kontekstKodKarty, liczba))
         return false;
-    Zapisz(*this,
-           "update Uzytkownik set OstZmianaKoduKarty = getdate(), Zmiana = getdate(), KodKasjera = {0} "
-           "where UzId = {1}",
-           kod, akcjaZmianaKoduKarty);
+    Zapisz(
+        *this,
+        "update Uzytkownik set OstZmianaKoduKarty = getdate(), Zmiana = getdate(), KodKasjera = {0} "
+        "where UzId = {1}",
+        [&](const AnsiString&) { return kod; }, akcjaZmianaKoduKarty);
     return true;
 }

@@ -46,6 +46,7 @@ private:
 
     bool CzyZgodneNoweHasla() const;
     bool CzyObecne(const AnsiString& tekst);
+    bool CzyChcePuste() const;
     void Zatwierdz();
     void Odrzuc(const AnsiString& powod, const AnsiString& tytul, TSLVEdit& odNowa);
 

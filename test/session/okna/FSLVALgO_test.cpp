@@ -58,16 +58,22 @@ TEST_P(Blokada, PodNiaOknaCzekajaZTymCoWpisano)
         D.Key(vkF2);
     });
     D.Wait(200);
-    NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Nieprawidłowe hasło.|", Stan(okno)); });
+    NaBlokadzie([&](TForm& okno) {
+        EXPECT_EQ("Nieprawidłowe hasło.|", Stan(okno));
+        D.Key(vkF2);    // takes no attempt
+        D.Key(vkF2);
+    });
     D.Wait(2500);
     NaBlokadzie([&](TForm& okno) {
         EXPECT_EQ("Hasło:|Automatyczne zamknięcie okna za: 1 min 30 s|", Stan(okno));    // longer by the error
+        PrzemianujAdmina("SZEF");
         D.Type("admin");
         D.Key(vkF2);
     });
     Wpisz("in");
     Slv.WeryfikacjaHasla(1);
     EXPECT_FALSE(Wylogowany);
+    PrzemianujAdmina("ADMIN");
 }
 
 TEST_P(Blokada, PoCzasieWylogowuje)
@@ -79,6 +85,8 @@ TEST_P(Blokada, PoCzasieWylogowuje)
     EXPECT_TRUE(Wylogowany || TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
     EXPECT_NEAR(60 + 90, (Ticks() - start) / 1000, 4);
     EXPECT_EQ("7|9", Wynik("select Akcja from Zmiana order by ZmId"));
+    TDmSLVDBGraphEnvResources::BeginAutoLogout(&Slv, false);    // the next user isn't thrown out
+    EXPECT_FALSE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
 }
 
 TEST_P(Blokada, KonczyProby)

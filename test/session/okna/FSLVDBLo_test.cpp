@@ -1,9 +1,9 @@
 #include "FSLVDBLo.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "USLVDBEr.h"
-#include "polecenie_sql.h"
 #include "rtl/Program.h"
 #include "session/okna/zaplecze.h"
 
@@ -183,6 +183,44 @@ TEST_P(Logowanie, ZerwanePolaczenieWylogowuje)
         EXPECT_FALSE(Slv.GetPolaczenieAktywne()) << n;
         EXPECT_EQ(" PL", Kto()) << n;
     }
+}
+
+TEST_P(Logowanie, BezSerweraMowiPoPolsku)
+{
+    const auto zaloguj = [&] { Slv.Polacz("Sklep", 1, "admin", "admin", false); };
+    zaloguj();
+    Sterownik.Zapomnij();
+    zaloguj();
+    const std::vector<AnsiString> teksty = Sterownik.Teksty();
+    const auto sesja =
+        std::ranges::find_if(teksty, [](const AnsiString& sql) { return sql.Find("insert into Sesja (") >= 0; });
+    Sterownik.OdmowPrzy(static_cast<int>(sesja - teksty.begin()) + 1, true);
+    EXPECT_EQ(bladBrakPolaczenia, KodBledu(zaloguj));
+
+    const TSubstitute nieodpowiada(Seams::DatabaseDriver,
+                                   [](const AnsiString&, int) -> std::unique_ptr<TMDriverConnection> {
+                                       throw EMException(nullptr, "[08001] Connection refused");
+                                   });
+    EXPECT_EQ(bladBrakPolaczenia, KodBledu(zaloguj));
+}
+
+TEST_P(Logowanie, WylaczonyPodczasSprawdzaniaBazyNieWchodzi)
+{
+    Slv.Polacz("Sklep", 1, "admin", "admin", false);
+    DodajAnne();
+    const auto trasa = Slv.FLinkGlowny->OnQuery;
+    const TSubstitute wylacz(Slv.FLinkGlowny->OnQuery, [&](TMCustomDBLink* link, AnsiString& sql, auto&&... reszta) {
+        if (sql.Find("Struktura_7_3") >= 0)
+            Podglad.ExecSQL("update Uzytkownik set Aktywny = 0 where UzId = 3");
+        trasa(link, sql, reszta...);
+    });
+    Wpisz("anna", vkDown);
+    Wpisz("Tajne 7");
+    Blad("Nie ma użytkownika o tym identyfikatorze");
+    D.Then([&](TForm&) { D.Key(vkEscape); });
+    EXPECT_THROW(Slv.ZmianaUzytkownika(), EAbort);
+    EXPECT_EQ("Administrator 0 1 60 PL", Kto());
+    EXPECT_EQ("0", Wynik("select Aktywny from Uzytkownik where UzId = 3"));
 }
 
 TEST_P(Logowanie, NarzedzieSQLPytaOHasloSerwisowe)

@@ -11,8 +11,8 @@ protected:
     {
         TStanowisko::Wpisz(HKEY_LOCAL_MACHINE, "Bazy\\Sklep", {{"Log", Programy.Sciezka("slv.log")}});
         Zasady(false, false);
-        Podglad.ExecSQL("update Uzytkownik set KodKasjera = '4001', Haslo = " +
-                        Podglad.Literal(Podglad.KodujHasloUzytkownika("ADMIN", "admin")) + " where UzId = 1");
+        PrzemianujAdmina("ADMIN");
+        Podglad.ExecSQL("update Uzytkownik set KodKasjera = '4001' where UzId = 1");
         Slv.Polacz("Sklep", 1, "admin", "admin", false);
         Podglad.ExecSQL("delete from Zmiana");
     }
@@ -90,6 +90,41 @@ TEST_P(ZmianaHasla, SilneTylkoGdyLiczaSieLitery)
     EXPECT_FALSE(CzyHaslo("silne123!"));
 }
 
+TEST_P(ZmianaHasla, PusteTylkoNaZyczenie)
+{
+    Wpisz("admin", vkF2);
+    D.Answer("NO", "Nowe hasło jest puste");
+    D.Then([&](TForm&) { D.Key(vkF2); });
+    D.Answer("YES", "Nowe hasło jest puste");
+    EXPECT_TRUE(Slv.ZmianaHasla(0));
+    EXPECT_TRUE(CzyHaslo(""));
+}
+
+// Stored, all such letters would be the same one.
+TEST_P(ZmianaHasla, ObceLitery)
+{
+    D.Then([&](TForm&) {
+        D.Type("admin");
+        D.Key(vkReturn);
+        D.Type("пароль");
+        D.Key(vkReturn);
+        D.Type("ключик");
+        D.Key(vkReturn);
+    });
+    D.Answer("OK", "znaki, których nie można zapisać");
+    D.Then([&](TForm&) { D.Key(vkEscape); });
+    EXPECT_FALSE(Slv.ZmianaHasla(0));
+    EXPECT_TRUE(CzyHaslo("admin"));
+}
+
+TEST_P(ZmianaHasla, PrzemianowanyUzytkownik)
+{
+    PrzemianujAdmina("SZEF");
+    Wypelnij("admin", "nowe");
+    EXPECT_TRUE(Slv.ZmianaHasla(0));
+    EXPECT_TRUE(Slv.CzyZgadzaSieHasloUzytkownika("SZEF", "nowe", Slv.ZakodowaneHasloBiezacegoUzytkownika()));
+}
+
 TEST_P(ZmianaHasla, KodKarty)
 {
     Wypelnij("4001 ", "4002");
@@ -105,7 +140,7 @@ TEST_P(ZmianaHasla, KodKarty)
 
 TEST_P(ZmianaHasla, NieudanaNieZdradzaNiczego)
 {
-    Sterownik.Odmawiaj("update Uzytkownik", 1, "[23000] Duplicate entry 'Sekret77' for key 'KodKasjera'");
+    Sterownik.Odmawiaj("update Uzytkownik set OstZmiana", 1, "[23000] Duplicate entry 'Sekret77' for key 'KodKasjera'");
     AnsiString slady;
     for (const auto zmien : {&TSLVBazaDanych::ZmianaHasla, &TSLVBazaDanych::ZmienKodKarty}) {
         Wypelnij(zmien == &TSLVBazaDanych::ZmianaHasla ? "admin" : "4001", "Sekret77");

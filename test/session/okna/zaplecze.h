@@ -3,6 +3,7 @@
 #include "DSlvDbGE.h"
 #include "FSlvErr.h"
 #include "USLVRc.h"
+#include "polecenie_sql.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/okna/TDriver.h"
 #include "wsparcie/stanowisko.h"
@@ -57,6 +58,12 @@ protected:
         Podglad.ExecSQL("insert into Uzytkownik (UzId, Identyfikator, Haslo, Nazwisko, Aktywny) values (3, 'ANNA', " +
                         Podglad.Literal(Podglad.KodujHasloUzytkownika("ANNA", "Tajne 7")) + ", 'Anna', 1)");
         Podglad.ExecSQL("insert into Uprawnienie (UzId, Rodzaj) values (3, 60)");
+    }
+    // As an administrator does it at another workstation.
+    void PrzemianujAdmina(const AnsiString& identyfikator)
+    {
+        WykonajSQL(Podglad, "update Uzytkownik set Identyfikator = {0}, Haslo = {1} where UzId = 1",
+                   {identyfikator, Podglad.KodujHasloUzytkownika(identyfikator, "admin")});
     }
     // The connection's user, what he may do, his language.
     AnsiString Kto() const
