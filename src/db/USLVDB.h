@@ -620,7 +620,8 @@ private:
     bool CzyTylkoDoOdczytu(const TMCustomDBLink* link) const;
     void ZmienNeutralizacje(int o);
     bool CzyLogowac() const;    // this and the next: db/log_polaczenia.cpp
-    AnsiString NaglowekLogu() const;
+    AnsiString NaglowekLogu();
+    void ZapamietajStan();    // on the thread of the main link
 
     std::atomic<int> FLicznikBlokadyLogu{0};
 
@@ -634,6 +635,13 @@ private:
     bool FTransakcjaWycofana = false;
     AnsiString FOstatniKontekst;    // the host's
     const std::unique_ptr<TMLogfile> FPlikLogu;
+    struct TStanDlaLogu {
+        bool Polaczony = false;
+        TSLVRodzajBazyDanych Rodzaj = SYBASESQLANY;
+        int SesjaId = -1;
+        AnsiString Stanowisko;
+    } FStanDlaLogu;
+    uint32_t FWatekGlowny = 0;    // which used the main link last; at first the one that made the object
     AnsiString FOstatniNaglowekLogu;
     uint32_t FWatekOstatniegoNaglowka = 0;
     const std::unique_ptr<TOstatnieSQL> FOstatnieSQL;    // null without the switch -LastSQLs

@@ -12,6 +12,7 @@ TSLVBazaDanych::TSLVBazaDanych(int typAplikacji, const AnsiString& wersjaProgram
       FOstatnieSQL(TxTools(Program::CommandLine()).ContainsStr("-LastSQLs", true) ? std::make_unique<TOstatnieSQL>()
                                                                                   : nullptr)
 {
+    FWatekGlowny = Program::ThreadId();
     SLVUseOneProcessor(KluczMaszyny("Instalacja").Sciezka, typAplikacji, maskaProcesorow);
 }
 

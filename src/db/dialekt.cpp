@@ -46,14 +46,17 @@ int TSLVBazaDanych::PobierzAutoId() { return LiczbaSQL(*this, Silnik().ostatnieI
 
 void TSLVBazaDanych::UstawIncrementDlaPostgreSQL()
 {
+    // Other programs draw numbers meanwhile, so setval may only leap far ahead; the last steps are drawn like theirs.
     ExecSQL(R"(
 do $$
 declare
-    polecenie text;
+    numery record;
+    najwiekszy bigint;
+    ostatni bigint;
 begin
-    for polecenie in
-        select format('select setval(%L, greatest(max(%I), 1)) from %I.%I',
-                      format('%I.%I', schemat.nspname, sekwencja.relname), kolumna.attname, schematTabeli.nspname, tabela.relname)
+    for numery in
+        select format('%I.%I', schemat.nspname, sekwencja.relname) as sekwencja, kolumna.attname as kolumna,
+            format('%I.%I', schematTabeli.nspname, tabela.relname) as tabela
         from pg_depend zaleznosc
             join pg_class sekwencja on sekwencja.oid = zaleznosc.objid and sekwencja.relkind = 'S'
             join pg_namespace schemat on schemat.oid = sekwencja.relnamespace
@@ -62,7 +65,14 @@ begin
             join pg_attribute kolumna on kolumna.attrelid = tabela.oid and kolumna.attnum = zaleznosc.refobjsubid
         where zaleznosc.classid = 'pg_class'::regclass and zaleznosc.refclassid = 'pg_class'::regclass
     loop
-        execute polecenie;
+        execute format('select greatest(max(%I), 1) from %s', numery.kolumna, numery.tabela) into najwiekszy;
+        execute format('select last_value - case when is_called then 0 else 1 end from %s', numery.sekwencja) into ostatni;
+        if ostatni < najwiekszy - 1000 then
+            ostatni := setval(numery.sekwencja, najwiekszy - 1000);
+        end if;
+        for i in 1 .. najwiekszy - ostatni loop
+            exit when nextval(numery.sekwencja) >= najwiekszy;
+        end loop;
     end loop;
 end $$;)");
 }

@@ -107,10 +107,7 @@ bool TSLVBazaDanych::SprawdzCzySaZmianyDlaPartiiMag(bool zglosBlad)
 void TSLVBazaDanych::PobierzListeTabel(TStringList* lista)
 {
     const TSilnik& silnik = Silnik();
-    const AnsiString& baza = FNazwaPolaczenia;    // the database bears the connection's name
-    TZapytanie tabele(*this, silnik.tabeleWgWlasciciela
-                                 ? TabeleWgWlasciciela(*this, silnik)
-                                 : ZlozSQL(*FLinkGlowny, silnik.listaTabel, {KodSQL{NazwaWNawiasach(baza)}, baza}));
+    TZapytanie tabele(*this, silnik.tabeleWgWlasciciela ? TabeleWgWlasciciela(*this, silnik) : silnik.listaTabel);
     for (; !tabele.GetEnd(); tabele.Next())
         lista->Add(tabele.GetFields(0)->GetAsString());
 }

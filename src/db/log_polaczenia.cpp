@@ -5,15 +5,25 @@
 
 bool TSLVBazaDanych::CzyLogowac() const { return FLicznikBlokadyLogu <= 0 && !Trim(FPlikLogu->GetPath()).IsEmpty(); }
 
-AnsiString TSLVBazaDanych::NaglowekLogu() const
+// Of what the thread of the main link knows. Other threads, which may not ask, tell what it found last.
+AnsiString TSLVBazaDanych::NaglowekLogu()
 {
+    if (Program::ThreadId() == FWatekGlowny)
+        ZapamietajStan();
+    const TStanDlaLogu& stan = FStanDlaLogu;
     return TekstBazy("TSLVBazaLogujKomstrHdr", "**** LOGINFO **** ") +
            TekstBazy("TSLVBazaLogujKomstrHdr_00001", "APP:") + ToText(TypAplikacji) + "/" + FWersjaProgramu +
            TekstBazy("TSLVBazaLogujKomstrHdr_00002", ";DB:") +
-           (FLinkGlowny->GetConnected() ? TekstBazy("TSLVBazaLogujKomstrHdr_00004", "ON/")
-                                        : TekstBazy("TSLVBazaLogujKomstrHdr_00003", "OFF/")) +
-           NazwaRodzajuBazyDanych(FRodzajBazyDanych) + TekstBazy("TSLVBazaLogujKomstrHdr_00005", ";SES:") +
-           ToText(FSesjaId) + "/" + FNazwaStanowiska;
+           (stan.Polaczony ? TekstBazy("TSLVBazaLogujKomstrHdr_00004", "ON/")
+                           : TekstBazy("TSLVBazaLogujKomstrHdr_00003", "OFF/")) +
+           NazwaRodzajuBazyDanych(stan.Rodzaj) + TekstBazy("TSLVBazaLogujKomstrHdr_00005", ";SES:") +
+           ToText(stan.SesjaId) + "/" + stan.Stanowisko;
+}
+
+void TSLVBazaDanych::ZapamietajStan()
+{
+    FWatekGlowny = Program::ThreadId();
+    FStanDlaLogu = {FLinkGlowny->GetConnected(), FRodzajBazyDanych, FSesjaId, FNazwaStanowiska};
 }
 
 // Other programs write to the same file, so it is open only for the moment.

@@ -119,6 +119,8 @@ void TSLVBazaDanych::BazaQuery(TMCustomDBLink* link, AnsiString& sql, TMParams* 
                                const Exception* blad)
 {
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    if (link == FLinkGlowny.get())
+        ZapamietajStan();
     if (Faza(kontekst) == przed)
         PrzedOperacja(link, sql, parametry, kontekst);
     if (Faza(kontekst) == nieudana && CzyLogowac())

@@ -163,7 +163,7 @@ const TSilnik silniki[] = {
             "-- Lista tabel\r\n"
             "SELECT\r\n"
             " TABLE_NAME AS Tabela\r\n"
-            "FROM {0}.INFORMATION_SCHEMA.TABLES\r\n"
+            "FROM INFORMATION_SCHEMA.TABLES\r\n"
             "WHERE TABLE_TYPE IN('TABLE', 'BASE TABLE')",
         .kluczObcy = "select 1 as Jest from sysobjects where type = 'F' and name = {1}",
         .zajmijKlucz = "exec sp_getapplock {0}, 'Exclusive'",
@@ -264,6 +264,7 @@ const TSilnik silniki[] = {
         .bezKompilacji = "select setting as Dotad, set_config('jit', 'off', false) from pg_settings where name = 'jit'",
         .znowuKompiluj = "select set_config('jit', 'on', false)",
         .polaczTeksty = "concat({0}, {1})",
+        .pominZajete = " for update skip locked",
         .ostatnieId = "select lastval() as OstatniId",
         .ostatniaPartia = maksimumPartii,
         .dodajDni = "({0}{2}({1} * interval '1 day'))",
@@ -389,7 +390,7 @@ const TSilnik silniki[] = {
             where routine_schema = database() and ucase(routine_name) = ucase({0}))",
         .listaTabel = R"(
             select table_name as Tabela from information_schema.tables
-            where table_type = 'BASE TABLE' and table_schema = {1})",
+            where table_type = 'BASE TABLE' and table_schema = database())",
         .kluczObcy = R"(
             select 1 as Jest from information_schema.table_constraints
             where constraint_type = 'FOREIGN KEY' and table_schema = database()
@@ -413,6 +414,7 @@ const TSilnik silniki[] = {
         .probyZajecia = {"lock tables {0} read nowait", "lock tables {0} write nowait"}, .poProbie = "unlock tables",
         .teSameLitery = " and lower(convert({0} using cp1250)) collate cp1250_bin = lower(convert({1} using cp1250))",
         .polaczTeksty = "concat({0}, {1})",
+        .pominZajete = " for update skip locked",
         .ostatnieId = "select LAST_INSERT_ID() as OstatniId",
         .ostatniaPartia = "select PMId as MaxPMId from PrtMag where TowId = {0} order by PMId DESC limit 1",
         .dodajDni = "date_add({0}, interval {1} day)",

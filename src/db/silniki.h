@@ -50,7 +50,7 @@ struct TSilnik {
     const char* typCalkowity;    // what the catalogue calls columns asked for as "int" and "numeric"; null: the same
     const char *wersjaSerwera, *serwerRuntime;    // ask a server for its version and whether it is a runtime edition
     const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
-    const char* listaTabel;      // 0 database name, 1 the same as literal; the names stand in the first column
+    const char* listaTabel;      // of the database in use; the names stand in the first column
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
     const char* kluczObcy;           // 0 table, 1 key, literals; a row when the table has it
     // Lock between programs that change one key of the settings; 0 its name, a literal. It ends with the transaction, or
@@ -77,6 +77,7 @@ struct TSilnik {
     const char*
         teSameLitery;    // 0 column, 1 literal; added to their comparison where that takes "ą" and "a" for equal
     const char* polaczTeksty;    // 0, 1 texts
+    const char* pominZajete;    // behind a select: locks its rows, but for those that another program has locked
     const char* ostatnieId;
     const char* ostatniaPartia;               // 0 goods item
     const char *dodajDni, *dodajDniDoDaty;    // 0 date, 1 number of days, 2 its sign where the number must have none

@@ -14,7 +14,7 @@ constexpr TDateTime najwczesniejsza = 0.1;    // anything below means no date
 
 // The work answers whether it has written something. In the caller's open transaction it runs as it is.
 template <class TPraca>
-void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca)
+void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca, const char* izolacja)
 {
     if (baza.GetCzyWTransakcji()) {
         praca();
@@ -22,13 +22,19 @@ void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca)
     }
     PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
         TTransakcja transakcja(baza);
-        if (const char* izolacja = ZnajdzSilnik(baza.FRodzajBazyDanych)->izolacjaWTransakcji) {
+        if (izolacja) {
             const TBezOchronyOdczytu bezOchrony(baza);
             baza.ExecSQL(izolacja);
         }
         if (praca())
             transakcja.Koniec();
     });
+}
+
+template <class TPraca>
+void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca)
+{
+    JedenPoDrugim(baza, praca, ZnajdzSilnik(baza.FRodzajBazyDanych)->izolacjaWTransakcji);
 }
 
 // ---- The settlement that runs
@@ -93,7 +99,11 @@ void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     if (FTylkoDoOdczytu)
         throw ESLVDBError(bladTylkoDoOdczytu, "", nullptr);
-    JedenPoDrugim(*this, [&] {
+    const auto rozpocznij = [&] {
+        // Where everyday transactions don't exclude each other, a host's own neither: who comes second waits for the end of
+        // the first one's transaction, and reads behind it.
+        if (Silnik().izolacjaWTransakcji)
+            WykonajSQL(*this, Silnik().zajmijKlucz, {grupa});
         const TRozliczanie trwajace = Rozliczanie(*this);
         if (trwajace.SesjaId >= 0)
             throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);
@@ -105,7 +115,8 @@ void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
         DodajWpis(*this, "TerazZmianaO", ToText(zmiana));
         DodajWpis(*this, "TerazNowaData", TdtTools(nowaData).ToString(13));
         return true;
-    });
+    };
+    JedenPoDrugim(*this, rozpocznij, nullptr);
 }
 
 void TSLVBazaDanych::PodtrzymanieRozliczaniaOkresu()

@@ -1,8 +1,8 @@
 #include <algorithm>
-#include <optional>
 
 #include "USLVDBEr.h"
 #include "USlvSt73.h"
+#include "silniki.h"
 #include "tollib/TdtTools.h"
 #include "transakcja.h"
 #include "zapis_sesji.h"
@@ -47,39 +47,55 @@ TDateTime DataZTekstu(const AnsiString& tekst)
     }
 }
 
-// Times of the server.
-struct TSprawdzenieZegara {
-    TDateTime poprzednie, obecne;
-    bool zapisane;    // in one row; two workstations that began at the same moment leave two
-};
+constexpr char ostatniWpis[] = "select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'";
 
-// Empty when the clock was looked at within the last minute.
-std::optional<TSprawdzenieZegara> SprawdzZegar(TSLVBazaDanych& baza)
+// All workstations change the one row, so this is a transaction of its own, and a short one. Who finds another one at it
+// leaves it to that one.
+void ZapiszCzasWpisu(TMCustomDBLink& link, const char* pominZajete, int ile, const AnsiString& czas)
+{
+    TTransakcjaLinku transakcja(link);
+    if (pominZajete && ile > 0 && TZapytanie(link, ostatniWpis + AnsiString(pominZajete)).GetCount() < ile)
+        return;
+    if (ile == 1) {    // not deleted and added again: on MariaDB workstations would lock each other out
+        WykonajSQL(link, "update Konfig set ParWartosc = {0} where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
+                   {czas});
+    } else {    // none yet, or two of workstations that began at the same moment
+        link.ExecSQL("delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
+        WykonajSQL(link, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', {0})",
+                   {czas});
+    }
+    transakcja.Koniec();
+}
+
+// The time that stood there, when the server's clock has gone back behind it; else 0.
+TDateTime SprawdzZegar(TSLVBazaDanych& baza, TMCustomDBLink& link)
+{
+    TZapytanie wpis(link, ostatniWpis);
+    const TDateTime poprzedni = wpis.GetEnd() ? 0 : DataZTekstu(wpis.GetFields(0)->GetAsString());
+    const TDateTime teraz = TZapytanie(link, "select getdate() as Teraz").FieldByName("Teraz")->GetAsDateTime();
+    ZapiszCzasWpisu(link, ZnajdzSilnik(baza.FRodzajBazyDanych)->pominZajete, wpis.GetCount(),
+                    TdtTools(teraz).ToString(13));
+    return poprzedni > teraz ? poprzedni : TDateTime(0);
+}
+
+// The same at most once a minute. Others must not wait for the caller's open transaction, so a second link does it then.
+// The caller's work never fails for it.
+TDateTime CofnietyZegar(TSLVBazaDanych& baza)
 {
     const uint32_t teraz = Ticks(), poprzednio = baza.FTickSprawdzeniaZegara;
     if (poprzednio != 0 && teraz - poprzednio < przerwaSprawdzaniaZegara)
-        return {};
+        return 0;
     baza.FTickSprawdzeniaZegara = teraz;
-    TZapytanie wpis(baza, "select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
-    return TSprawdzenieZegara{wpis.GetEnd() ? 0 : DataZTekstu(wpis.GetFields(0)->GetAsString()),
-                              baza.PobierzCzasSerwera(), wpis.GetCount() == 1};
-}
-
-void ZapiszSprawdzenieZegara(TSLVBazaDanych& baza, const TSprawdzenieZegara& zegar)
-{
-    if (zegar.poprzednie > zegar.obecne)
-        baza.WewnZarejestrujZdarzenie(baza.FSesjaId, akcjaZegarCofniety, TdtTools(zegar.poprzednie).ToString(13),
-                                      bezTabeli, -1, -1, "", false);
-    const AnsiString teraz = TdtTools(zegar.obecne).ToString(13);
-    if (zegar.zapisane) {    // not deleted and added again: on MariaDB workstations would lock each other out
-        WykonajSQL(baza,
-                   "update Konfig set ParWartosc = {0} where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
-                   {teraz});
-        return;
+    TMOdbcLink* pozyczony = nullptr;
+    TDateTime cofniety = 0;
+    try {
+        if (baza.GetCzyWTransakcji())
+            pozyczony = baza.WypozyczSklonowanyLink();
+        cofniety = SprawdzZegar(baza, pozyczony ? *pozyczony : *baza.FLinkGlowny);
+    } catch (const Exception&) {
     }
-    baza.ExecSQL("delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
-    WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', {0})",
-               {teraz});
+    baza.ZwrotSklonowanegoLinku(pozyczony, true);
+    return cofniety;
 }
 
 }    // namespace
@@ -111,11 +127,11 @@ int TSLVBazaDanych::RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabe
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
 
     const TBezOchronyOdczytu bezOchrony(*this);
-    // Before the transaction: on MariaDB two workstations that had read the row in theirs could not both change it.
-    const std::optional<TSprawdzenieZegara> zegar = SprawdzZegar(*this);
+    const TDateTime cofniety = CofnietyZegar(*this);
     TTransakcja transakcja(*this, TTransakcja::WlasnaAlboOtwarta);
-    if (zegar)
-        ZapiszSprawdzenieZegara(*this, *zegar);
+    if (cofniety != 0)
+        WewnZarejestrujZdarzenie(FSesjaId, akcjaZegarCofniety, TdtTools(cofniety).ToString(13), bezTabeli, -1, -1, "",
+                                 false);
     const int zmId = WewnZarejestrujZdarzenie(FSesjaId, akcja, tekst, tabela, id, sklepId, komentarz, true);
     transakcja.Koniec();
     return zmId;

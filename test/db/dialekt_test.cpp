@@ -22,7 +22,6 @@ TEST_P(Dialekt, CoJestWBazie)
 
     TStringList tabele;
     tabele.Add("pierwsza");
-    Slv.FNazwaPolaczenia = Baza().Nazwa;
     Slv.PobierzListeTabel(&tabele);
     EXPECT_EQ(tabele[0], "pierwsza");
     EXPECT_GE(tabele.IndexOf("towar"), 1);
@@ -78,6 +77,10 @@ TEST_P(Dialekt, DniINumery)
         Slv.ExecSQL("create table Puste (Id serial)");
         Slv.UstawIncrementDlaPostgreSQL();
         EXPECT_EQ(Wynik("select nextval('numery_id_seq'), nextval('puste_id_seq')"), "501,2");
+        Slv.ExecSQL("insert into Numery (Id, X) values (70000, 1)");
+        Slv.ExecSQL("select setval('puste_id_seq', 5000)");    // numbers that others have drawn and not yet stored
+        Slv.UstawIncrementDlaPostgreSQL();
+        EXPECT_EQ(Wynik("select nextval('numery_id_seq'), nextval('puste_id_seq')"), "70001,5001");
         Slv.ExecSQL("drop table Puste");
     }
     Slv.ExecSQL("drop table Numery");

@@ -86,7 +86,7 @@ const struct TNieosiagalny {
      "SELECT 1 AS isfunction ELSE SELECT 0 AS isfunction\n"
      "select max(PMId) as MaxPMId from PrtMag where TowId = 7\n"
      "select @@identity as OstatniId\n",
-     "set DATEFORMAT ymd -- Lista tabel SELECT TABLE_NAME AS Tabela FROM [Sklep Nowy].INFORMATION_SCHEMA.TABLES "
+     "set DATEFORMAT ymd -- Lista tabel SELECT TABLE_NAME AS Tabela FROM INFORMATION_SCHEMA.TABLES "
      "WHERE TABLE_TYPE IN('TABLE', 'BASE TABLE')\n",
      "IF OBJECT_ID('tempdb..#Ids') IS NOT NULL DROP TABLE #Ids CREATE TABLE #Ids (Id numeric(9) unique)\n"
      "insert into #Ids (Id) values (:Id) <- 3 <- 5\n"

@@ -7,9 +7,11 @@
 #include <csignal>
 #include <iostream>
 #include <new>
+#include <thread>
 
 #include "USLVDBEr.h"
 #include "tollib/TdtTools.h"
+#include "transakcja.h"
 #include "wsparcie/baza.h"
 
 namespace {
@@ -135,6 +137,31 @@ TEST_P(RozliczanieOkresu, BlokadaAutomatycznego)
     Slv.FTylkoDoOdczytu = false;
     EXPECT_EQ(blokada(), "brak");
     EXPECT_EQ(Wpisy(), "");
+}
+
+// Each host starts it within a transaction of its own.
+TEST_P(RozliczanieOkresu, DwaStanowiskaWSwoichTransakcjach)
+{
+    TSLVBazaDanych inne(3, "7.9.1.0", 0);
+    Zaloguj(Slv);
+    Zaloguj(inne);
+    const auto rozpocznij = [&](TSLVBazaDanych& baza, bool& rozpoczete) {
+        try {
+            TTransakcja transakcja(baza);
+            baza.PoczatekRozliczaniaOkresu(1, 46000);
+            transakcja.Koniec();
+            rozpoczete = true;
+        } catch (const Exception&) {    // the other one's goes on, or MariaDB has told a deadlock
+        }
+    };
+    for (int runda = 0; runda < 10; ++runda) {
+        bool pierwsze = false, drugie = false;
+        std::thread watek([&] { rozpocznij(inne, drugie); });
+        rozpocznij(Slv, pierwsze);
+        watek.join();
+        EXPECT_NE(pierwsze, drugie);
+        Slv.AwaryjnieUbijRozliczanieOkresu();
+    }
 }
 
 TEST_P(RozliczanieOkresu, SzescStanowiskNaraz)

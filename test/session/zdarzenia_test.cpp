@@ -111,6 +111,37 @@ TEST_P(Zdarzenia, ZegarSerweraSprawdzanyCoMinute)
     EXPECT_EQ(Nowe(), "3,nieczytelny,0,,,");
 }
 
+TEST_P(Zdarzenia, OtwartaTransakcjaNieZatrzymujeInnych)
+{
+    Loguj("pierwszy");
+    Slv.ExecSQL("update Konfig set ParWartosc = '29991231235959' where ParNazwa = 'OstatniWpis'");
+    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    Polacz(druga, "Sklep");
+    druga.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 2" : "set lock_timeout to '2s'");
+    Nowe();
+
+    Slv.FTickSprawdzeniaZegara = 0;
+    Slv.StartTransakcji();
+    Loguj("w transakcji");
+    druga.RejestrujZmiane(3, "obok", bezTabeli, -1, -1, "");
+    EXPECT_EQ(Wiersze(druga, "select count(*) from Konfig where ParNazwa = 'OstatniWpis' and ParWartosc < '2999'"), "1");
+    EXPECT_NE(druga.FTickSprawdzeniaZegara, 0u);
+    Slv.KoniecTransakcji();
+    EXPECT_EQ(Nowe(), "0,29991231235959,0,,,|3,w transakcji,0,,,|3,obok,0,,,");
+
+    // Some program of an older version keeps the row.
+    druga.StartTransakcji();
+    druga.ExecSQL("update Konfig set ParWartosc = '20200101000000' where ParNazwa = 'OstatniWpis'");
+    for (const bool wTransakcji : {false, true}) {
+        Slv.FTickSprawdzeniaZegara = 0;
+        if (wTransakcji)
+            Slv.StartTransakcji();
+        Loguj("mimo to");
+    }
+    Slv.KoniecTransakcji();
+    EXPECT_EQ(Nowe(), "3,mimo to,0,,,|3,mimo to,0,,,");
+}
+
 TEST_P(Zdarzenia, DwaStanowiskaNaraz)
 {
     const auto loguj = [](TSLVBazaDanych& baza, int& bledy) {
