@@ -59,6 +59,7 @@ TKluczUstawien KluczOkien(const AnsiString& podklucz)
 
 bool OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie)
 {
+    const TRegistrySnapshot stan;
     const auto magazyn = Magazyn(klucz, dostepDoOdczytu);
     if (!magazyn->OpenKeyReadOnly(klucz.Sciezka))
         return false;
@@ -69,11 +70,13 @@ bool OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie)
 
 bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, bool utworz)
 {
+    TRegistryTransaction zmiana;
     const auto magazyn = Magazyn(klucz, dostepDoZapisu);
-    if (!magazyn->OpenKey(klucz.Sciezka, utworz) && !utworz)
+    if (!magazyn->OpenKey(klucz.Sciezka, utworz) && !utworz && !magazyn->KeyExists(klucz.Sciezka))
         return false;
-    uzycie(*magazyn);    // raises when the key could not be made
+    uzycie(*magazyn);    // raises when the key could not be opened
     magazyn->CloseKey();
+    zmiana.Commit();
     return true;
 }
 

@@ -7,7 +7,9 @@
 
 #include "USlvKoRe.h"
 
-// Settings of the family by key: each call opens its own store, uses one key and closes it.
+// Settings of the family by key: each call opens its own store, uses one key and closes it. What one call reads in the
+// registry was saved together, and what it writes is saved together; TRegistrySnapshot and TRegistryTransaction do the
+// same for several calls.
 
 struct TKluczUstawien {
     TRegistryRoot Korzen;
@@ -23,7 +25,7 @@ using TUzycieKlucza = std::function<void(TSLVKonfigReg& klucz)>;
 
 // False when there is no such key.
 bool OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie);
-// Makes a missing key; what may not be written raises. Without "utworz" both answer false, and nothing is written.
+// What may not be written raises. Makes a missing key; without "utworz" the answer is then false.
 bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, bool utworz = true);
 bool UsunKlucz(const TKluczUstawien& klucz);
 

@@ -97,7 +97,7 @@ void Odczytaj(TSLVBazaDanych& baza, const TZbior& zbior, const AnsiString& komen
             uzycie(nazwa, Tekst(wiersz, 1));
 }
 
-// Raises when the engine has cut a name or value.
+// Raises when the engine has cut a name, a value or the group's name.
 void SprawdzZapisane(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
     constexpr int zawszeSieMiesci = 40;    // characters of the narrowest column
@@ -105,7 +105,7 @@ void SprawdzZapisane(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbi
     for (int i = 0; i < parametry.Params.GetCount(); i++) {
         const AnsiString nazwa = Trim(parametry.Params.GetParams(i)->GetName());
         const int dlugosc = Trim(parametry.Params.GetParams(i)->GetValue()).Length();
-        if (!nazwa.IsEmpty() && std::max(nazwa.Length(), dlugosc) > zawszeSieMiesci)
+        if (!nazwa.IsEmpty() && std::max({nazwa.Length(), dlugosc, zbior.Grupa.Length()}) > zawszeSieMiesci)
             dlugie.emplace_back(nazwa, dlugosc);
     }
     if (dlugie.empty())
@@ -152,7 +152,7 @@ bool ZajmijZbior(TSLVBazaDanych& baza, const TZbior& zbior)
     const TSilnik& silnik = *ZnajdzSilnik(baza.FRodzajBazyDanych);
     if (!silnik.zajmijKlucz || silnik.zwolnijKlucz)
         return false;
-    WykonajSQL(baza, silnik.zajmijKlucz, {zbior.SQL(baza, &TTeksty::odczyt)});
+    ZajmijKlucz(*baza.FLinkGlowny, silnik, zbior.SQL(baza, &TTeksty::odczyt));
     return true;
 }
 
@@ -196,6 +196,8 @@ void TSLVBazaDanych::ZapiszKonfiguracje(TMConfig* zbior, const AnsiString& grupa
 {
     WymagajPolaczenia(*this);
     WymagajGrupy(grupa);
+    if (Trim(grupa).Length() > 255)    // else it would join another group, within the caller's transaction for good
+        ZglosZaDlugieUstawienie(Trim(grupa));
     Uzgodnij(*this, *zbior, Grupa(grupa), "/* Odczyt porownawczy przed zapisem parametrow konfiguracji */\r\n");
     WczytajKonfiguracje(zbior, grupa, true);
 }

@@ -73,7 +73,7 @@ public:
     {
         if (!FSilnik || !FSilnik->zajmijKlucz)
             return;
-        WykonajSQL(FLink, FSilnik->zajmijKlucz, {klucz});
+        ZajmijKlucz(FLink, *FSilnik, klucz);
         if (FSilnik->zwolnijKlucz)
             FZajete.push_back(klucz);
     }

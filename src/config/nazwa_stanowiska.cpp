@@ -89,8 +89,10 @@ void TSLVBazaDanych::ZmienNazweStanowiska(const AnsiString& nazwa)
     const AnsiString stara = FNazwaStanowiska;
     try {
         ustaw(nowa);    // first: the host asks for it to find the settings, and they have moved
+        TRegistryTransaction zmiana;
         ZapiszPola(KluczMaszyny("Instalacja"), {{"Stanowisko", nowa}});
         NazwaWRejestrze(dostepDoZapisu, [&](TSLVKonfigReg& klucz) { klucz.WriteString("Stanowisko", nowa); });
+        zmiana.Commit();
     } catch (...) {
         ustaw(stara);
         OdswiezNazweStanowiska();

@@ -2,6 +2,8 @@
 #include "polecenie_sql.h"
 #include "rtl/Exceptions.h"
 #include "silniki.h"
+#include "tollib/TMOdbcLink.h"
+#include "zapytanie.h"
 
 // Names of settings, their groups and workstations as the database keeps them.
 
@@ -12,6 +14,16 @@ inline AnsiString TeSameLitery(const TMCustomDBLink& link, int rodzajBazy, const
 {
     const TSilnik* silnik = ZnajdzSilnik(rodzajBazy);
     return silnik && silnik->teSameLitery ? ZlozSQL(link, silnik->teSameLitery, {KodSQL{kolumna}, tekst}) : "";
+}
+
+// From now on other programs that change these settings wait. This one waits as long as a statement may take.
+inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiString& klucz)
+{
+    const auto* odbc = dynamic_cast<const TMOdbcLink*>(&link);
+    const int limit = odbc ? odbc->GetQueryTimeout() : 0;
+    constexpr int doba = 86400;
+    if (LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit > 0 ? limit : doba}) != 1)
+        throw Exception("Ustawienia nie zostały zapisane w bazie danych, bo zbyt długo zmienia je inny program");
 }
 
 // Some engines cut what their column cannot hold, and say nothing.

@@ -3,6 +3,7 @@
 #include "klucz_ustawien.h"
 #include "rtl/Dates.h"
 #include "rtl/Exceptions.h"
+#include "rtl/HiveFile.h"
 #include "rtl/Program.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TdtTools.h"
@@ -37,21 +38,26 @@ void UsunPorzucone(TSLVKonfigReg& klucz)
 // A value that is gone again at the end. Its name is its own: several programs may test at a time.
 class TProba {
 public:
-    explicit TProba(TSLVKonfigReg& klucz) : FKlucz(klucz) { FKlucz.WriteString(FNazwa, FTekst); }
+    TProba()
+    {
+        ZapiszWKluczu(KluczMaszyny("Instalacja"), [this](TSLVKonfigReg& klucz) {
+            UsunPorzucone(klucz);
+            klucz.WriteString(FNazwa, FTekst);
+        });
+    }
     ~TProba()
     {
         try {
-            FKlucz.DeleteValue(FNazwa);
+            ZapiszWKluczu(KluczMaszyny("Instalacja"), [this](TSLVKonfigReg& klucz) { klucz.DeleteValue(FNazwa); });
         } catch (const std::exception&) {    // then the next test removes it
         }
     }
     TProba(const TProba&) = delete;
     TProba& operator=(const TProba&) = delete;
 
-    bool CzyZapisana() const { return FKlucz.ValueExists(FNazwa) && FKlucz.ReadString(FNazwa) == FTekst; }
+    bool CzyZapisana() const { return OdczytajTekst(KluczMaszyny("Instalacja"), FNazwa) == FTekst; }
 
 private:
-    TSLVKonfigReg& FKlucz;
     const AnsiString FNazwa = poczatekProby + ToText(Program::ThreadId());
     const AnsiString FTekst = TdtTools(Now()).ToString(10);
 };
@@ -60,18 +66,15 @@ private:
 
 bool TPrawoZapisu::Sprawdz()
 {
-    bool zapisane = false;
+    if (HiveFile::IsChanging(HKEY_LOCAL_MACHINE))    // so it may, and other programs are waiting
+        return true;
     try {
-        ZapiszWKluczu(KluczMaszyny("Instalacja"), [&](TSLVKonfigReg& klucz) {
-            UsunPorzucone(klucz);
-            const TProba proba(klucz);
-            Pause(200);    // a write that is taken back shows after a moment
-            zapisane = proba.CzyZapisana();
-        });
-    } catch (const Exception&) {
+        const TProba proba;
+        Pause(200);    // a write that is taken back shows after a moment
+        return proba.CzyZapisana();
+    } catch (const ERegistryRight&) {
         return false;
     }
-    return zapisane;
 }
 
 void TPrawoZapisu::ZglosBrak(bool autostart)

@@ -44,6 +44,7 @@ bool OdczytajUsluge(const TUsluga& usluga, AnsiString& polaczenie, bool& autosta
 {
     polaczenie = "";
     sekundyPonowienia = 60;
+    const TRegistrySnapshot stan;
     OdczytajPola(KluczMaszyny(usluga.klucz),
                  {{"Baza", &polaczenie}, {"Ponawianie", &sekundyPonowienia, 0, 999}, wlasne});
     autostart = !polaczenie.IsEmpty() && OdczytajTekst({HKEY_LOCAL_MACHINE, kluczAutostartu}, usluga.autostart);
@@ -74,6 +75,7 @@ void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool auto
             BrakAdministratora();
         zmiana = false;    // it goes on starting from the old folder
     }
+    TRegistryTransaction zapis;
     ZapiszPola(KluczMaszyny(usluga.klucz),
                {{"Baza", Trim(polaczenie), true}, {"Ponawianie", sekundyPonowienia}, wlasne});
     // The desktop reads only its own entries, so the one of an older version's set-up is made up for, too.
@@ -81,6 +83,7 @@ void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool auto
         Autostart::Set(BezRozszerzenia(usluga.program), usluga.autostart, nowe);
     if (zmiana)
         ZapiszPola(klucz, {{usluga.autostart, nowe, true}}, false);
+    zapis.Commit();
 }
 
 AnsiString KluczUzytkownikow(const TUsluga& usluga) { return AnsiString(usluga.klucz) + "\\Uzytkownik"; }

@@ -17,6 +17,7 @@ bool OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString&
 {
     if (Trim(polaczenie).IsEmpty())
         return false;
+    const TRegistrySnapshot stan;
     bool sa = false;
     OdczytajZKlucza(Klucz(usluga, polaczenie), [&](TSLVKonfigReg& klucz) {
         TStringList wartosci;

@@ -166,7 +166,10 @@ const TSilnik silniki[] = {
             "FROM INFORMATION_SCHEMA.TABLES\r\n"
             "WHERE TABLE_TYPE IN('TABLE', 'BASE TABLE')",
         .kluczObcy = "select 1 as Jest from sysobjects where type = 'F' and name = {1}",
-        .zajmijKlucz = "exec sp_getapplock {0}, 'Exclusive'",
+        .zajmijKlucz = 
+            "set nocount on; declare @wynik int; exec @wynik = sp_getapplock {0}, 'Exclusive', 'Transaction', {1}000; "
+            "if @wynik = -3 raiserror('deadlock', 16, 1); "
+            "select case when @wynik >= 0 then 1 else 0 end as Zajety",
         .szerokoscKolumny =
             "SELECT CHARACTER_MAXIMUM_LENGTH as Rozmiar \r\n"
             " FROM INFORMATION_SCHEMA.COLUMNS WHERE TABLE_NAME = {0} and COLUMN_NAME = {1}",
@@ -249,7 +252,7 @@ const TSilnik silniki[] = {
             select 1 as Jest from information_schema.table_constraints
             where constraint_type = 'FOREIGN KEY' and table_schema = 'public'
             and table_name = lower({0}) and constraint_name = lower({1}))",
-        .zajmijKlucz = "select pg_advisory_xact_lock(1328, hashtext({0}))",
+        .zajmijKlucz = "select 1 as Zajety from pg_advisory_xact_lock(1328, hashtext({0}))",
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
             where table_name = lower({0}) and column_name = lower({1}))",
@@ -395,7 +398,7 @@ const TSilnik silniki[] = {
             select 1 as Jest from information_schema.table_constraints
             where constraint_type = 'FOREIGN KEY' and table_schema = database()
             and table_name = {0} and constraint_name = {1})",
-        .zajmijKlucz = "set @klucz = get_lock(sha1(concat(database(), {0})), 86400)",
+        .zajmijKlucz = "select get_lock(sha1(concat(database(), {0})), {1}) as Zajety",
         .zwolnijKlucz = "set @klucz = release_lock(sha1(concat(database(), {0})))",
         .przedZmianaKlucza = izolacjaCodzienna,    // else it locks the places beside its rows, and neighbours refuse each other
         .czekajNaNowe = " for update",

@@ -53,8 +53,8 @@ struct TSilnik {
     const char* listaTabel;      // of the database in use; the names stand in the first column
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
     const char* kluczObcy;           // 0 table, 1 key, literals; a row when the table has it
-    // Lock between programs that change one key of the settings; 0 its name, a literal. It ends with the transaction, or
-    // by the second text behind it. The third goes in front of the transaction. The fourth, behind a select, makes it wait
+    // Lock between programs that change one key of the settings; 0 its name, a literal, 1 the seconds to wait for it.
+    // Gives 1 when it is this program's. It ends with the transaction, or by the second text behind it. The third goes in front of the transaction. The fourth, behind a select, makes it wait
     // for rows that another transaction is adding, where the lock has ended before that.
     const char *zajmijKlucz, *zwolnijKlucz, *przedZmianaKlucza, *czekajNaNowe;
     const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar, and Cechy where a change loses them

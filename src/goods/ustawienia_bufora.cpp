@@ -41,6 +41,7 @@ bool CzyRowne(const TMacSetOfIntegers& a, const TMacSetOfIntegers& b)
 
 TUstawieniaBufora::TUstawieniaBufora(TSLVBazaDanych& baza) : FBaza(baza)
 {
+    const TRegistrySnapshot stan;
     const TKluczUstawien klucz = KluczBufora(baza);
     OdczytajNumerowane(klucz, parametr, Parametry);
     OdczytajNumerowane(klucz, magazynWKolumnie, MagazynyWKolumnach);

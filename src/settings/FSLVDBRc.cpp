@@ -27,6 +27,7 @@ std::vector<TMHeaderSection*> Kolumny(const TMHeader& naglowek)
 
 void OdczytajUkladKolumn(const TMHeader& naglowek)
 {
+    const TRegistrySnapshot stan;
     std::vector<std::pair<int, TMHeaderSection*>> kolejnosc;
     for (TMHeaderSection* kolumna : Kolumny(naglowek)) {
         int miejsce = naglowek.GetSectionCount() + kolumna->GetIndex();    // behind those that have a place
@@ -50,6 +51,7 @@ void OdczytajUkladKolumn(const TMHeader& naglowek)
 // The widths also stand together in the key above, for programs that know no others.
 void ZapiszUkladKolumn(const TMHeader& naglowek)
 {
+    TRegistryTransaction zmiana;
     for (const TMHeaderSection* kolumna : Kolumny(naglowek)) {
         ZapiszPola(KluczOkien(kluczKolumn), {{kolumna->GetName(), kolumna->GetWidth()}});
         ZapiszWKluczu(KluczKolumny(*kolumna), [kolumna](TSLVKonfigReg& klucz) {
@@ -59,6 +61,7 @@ void ZapiszUkladKolumn(const TMHeader& naglowek)
             KonfigRegZapiszUstawieniaEkranu(&klucz, true, false);
         });
     }
+    zmiana.Commit();
 }
 
 // Columns are no reason to lose the user's sizes.

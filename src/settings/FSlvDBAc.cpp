@@ -2,6 +2,7 @@
 
 #include "obrazki.h"
 #include "prawo_zapisu.h"
+#include "rtl/Exceptions.h"
 #include "rtl/System.h"
 #include "vcl/Labels.h"
 
@@ -37,4 +38,11 @@ void TFmSLVDBNoUserPrivileges::Design()
 
 bool TFmSLVDBNoUserPrivileges::IsRunAsAdmin() { return Rights::IsAdministrator(); }
 
-bool TFmSLVDBNoUserPrivileges::CzyJestDostepDoLocalMachineSoftwareTolvar() { return TPrawoZapisu::Sprawdz(); }
+bool TFmSLVDBNoUserPrivileges::CzyJestDostepDoLocalMachineSoftwareTolvar()
+{
+    try {
+        return TPrawoZapisu::Sprawdz();
+    } catch (const Exception&) {
+        return false;
+    }
+}

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "USLVDB.h"
+#include "klucz_ustawien.h"
 #include "pola_ustawien.h"
 #include "rtl/Exceptions.h"
 #include "sterowanie_uslugami.h"
@@ -77,14 +78,26 @@ void TFmSLVDBUstawieniaUslugiZamk::Construct()
 
 // ---- The services of this workstation
 
-void TFmSLVDBUstawieniaUslugiZamk::DodajZapisana(const AnsiString& numer, const AnsiString& klucz)
+static AnsiString NumerWUstawieniach(const AnsiString& numer) { return numer == bezNumeru ? AnsiString() : numer; }
+
+// False when it isn't in use.
+static bool Odczytaj(TSLVUslugaZamykaniaDnia& u)
 {
-    TSLVUslugaZamykaniaDnia u{.NrUslugi = numer};
-    if (TSLVBazaDanych::OdczytajUstawieniaUslugiZamykaniaDnia(u.NazwaPolaczenia, u.Uzytkownik, u.SekundOdczekacStart,
-                                                              u.SekundOdczekacPoBledzie, u.MinutPrzerwy, klucz))
-        FUslugi.push_back(u);
-    else if (klucz.IsEmpty())    // its times are a start for new ones
-        FUsluga = u;
+    return TSLVBazaDanych::OdczytajUstawieniaUslugiZamykaniaDnia(u.NazwaPolaczenia, u.Uzytkownik, u.SekundOdczekacStart,
+                                                                 u.SekundOdczekacPoBledzie, u.MinutPrzerwy,
+                                                                 NumerWUstawieniach(u.NrUslugi));
+}
+
+std::vector<TSLVUslugaZamykaniaDnia> TFmSLVDBUstawieniaUslugiZamk::Zapisane()
+{
+    const TRegistrySnapshot stan;
+    TStringList numery = WczytajListeUslug();
+    numery.Insert(0, bezNumeru);
+    std::vector<TSLVUslugaZamykaniaDnia> uslugi;
+    for (const AnsiString& numer : numery)
+        if (TSLVUslugaZamykaniaDnia usluga{.NrUslugi = numer}; !numer.IsEmpty() && Odczytaj(usluga))
+            uslugi.push_back(usluga);
+    return uslugi;
 }
 
 TStringList TFmSLVDBUstawieniaUslugiZamk::WczytajListeUslug()
@@ -100,12 +113,9 @@ TStringList TFmSLVDBUstawieniaUslugiZamk::WczytajListeUslug()
 
 void TFmSLVDBUstawieniaUslugiZamk::WczytajUslugi()
 {
-    DodajZapisana(bezNumeru, "");
-    if (!FUslugi.empty())
-        FUsluga = FUslugi.front();
-    for (const AnsiString& numer : WczytajListeUslug())
-        if (!numer.IsEmpty())
-            DodajZapisana(numer, numer);
+    FUslugi = Zapisane();
+    FUsluga = {.NrUslugi = bezNumeru};
+    Odczytaj(FUsluga);    // its times are a start for new ones
     if (const auto* usluga = Znajdz(&TSLVUslugaZamykaniaDnia::NazwaPolaczenia, FBazaDanych->FNazwaPolaczenia)) {
         FUsluga = *usluga;
         return;
@@ -237,22 +247,62 @@ void TFmSLVDBUstawieniaUslugiZamk::SprawdzPrzedZapisem(bool wyjscie)
 
 void TFmSLVDBUstawieniaUslugiZamk::Zapisz(bool wyjscie)
 {
-    SprawdzPrzedZapisem(wyjscie);
-    const AnsiString numer = FUsluga.NrUslugi == bezNumeru ? AnsiString() : FUsluga.NrUslugi;
-    TSLVBazaDanych::ZapiszUstawieniaUslugiZamykaniaDnia(FUsluga.NazwaPolaczenia, FUsluga.Uzytkownik,
-                                                        FUsluga.SekundOdczekacStart, FUsluga.SekundOdczekacPoBledzie,
-                                                        FUsluga.MinutPrzerwy, numer);
+    do {
+        UwzglednijInneProgramy();
+        SprawdzPrzedZapisem(wyjscie);
+        TSLVBazaDanych::TestPrzedZapisemLocalMachine(true);
+    } while (!ZapiszGdyBezZmian());
+}
+
+// Another program may have set up services since this window opened. When one of them has got this one's number, this
+// one takes the next; a service that is only to be taken out of use is shown as it is now.
+void TFmSLVDBUstawieniaUslugiZamk::UwzglednijInneProgramy()
+{
+    const auto polaczenie = [this] {
+        const auto* usluga = Znajdz(&TSLVUslugaZamykaniaDnia::NrUslugi, FUsluga.NrUslugi);
+        return usluga ? usluga->NazwaPolaczenia : AnsiString();
+    };
+    const AnsiString znane = polaczenie();
+    FUslugi = Zapisane();
+    const AnsiString obecne = polaczenie();
+    if (obecne.IsEmpty() || AnsiCompareText(obecne, znane) == 0)
+        return;
+    if (FUsluga.NazwaPolaczenia.IsEmpty()) {
+        PokazUsluge(*Znajdz(&TSLVUslugaZamykaniaDnia::NrUslugi, FUsluga.NrUslugi));
+        Abort();
+    }
+    FUsluga.NrUslugi = NastepnyNumerUslugi();
+    DostosujKontrolke(EdNrUslugi);
+    OdswiezStatusUslugi();
+}
+
+// False when other programs have changed a service meanwhile. They wait while this one looks and saves.
+bool TFmSLVDBUstawieniaUslugiZamk::ZapiszGdyBezZmian()
+{
+    bool bezZmian = false;
+    ZapiszWKluczu(KluczMaszyny("UslugaZamk"), [&](TSLVKonfigReg&) {
+        bezZmian = Zapisane() == FUslugi;
+        if (!bezZmian)
+            return;
+        const AnsiString numer = NumerWUstawieniach(FUsluga.NrUslugi);
+        TSLVBazaDanych::ZapiszUstawieniaUslugiZamykaniaDnia(
+            FUsluga.NazwaPolaczenia, FUsluga.Uzytkownik, FUsluga.SekundOdczekacStart, FUsluga.SekundOdczekacPoBledzie,
+            FUsluga.MinutPrzerwy, numer);
+        if (!numer.IsEmpty())
+            DopiszDoListy(numer);
+    });
+    if (!bezZmian)
+        return false;
     if (auto* zapisana = Znajdz(&TSLVUslugaZamykaniaDnia::NrUslugi, FUsluga.NrUslugi))
         *zapisana = FUsluga;
     else
         FUslugi.push_back(FUsluga);
-    if (!numer.IsEmpty())
-        DopiszDoListy(numer);
+    return true;
 }
 
 void TFmSLVDBUstawieniaUslugiZamk::DopiszDoListy(const AnsiString& numer)
 {
-    TStringList lista = WczytajListeUslug();    // another program may have added one meanwhile
+    TStringList lista = WczytajListeUslug();
     if (lista.IndexOf(numer) >= 0)
         return;
     lista.Add(numer);

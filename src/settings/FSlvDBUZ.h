@@ -11,6 +11,8 @@ struct TSLVUslugaZamykaniaDnia {
     int SekundOdczekacStart = 0;
     int SekundOdczekacPoBledzie = 0;
     int MinutPrzerwy = 0;
+
+    bool operator==(const TSLVUslugaZamykaniaDnia&) const = default;
 };
 
 // Settings of the day-closing services, picked by number or by connection.
@@ -31,7 +33,7 @@ protected:
 
 private:
     void WczytajUslugi();
-    void DodajZapisana(const AnsiString& numer, const AnsiString& klucz);
+    static std::vector<TSLVUslugaZamykaniaDnia> Zapisane();    // those in use
     static TStringList WczytajListeUslug();
     static AnsiString NastepnyNumerUslugi();
     TSLVUslugaZamykaniaDnia* Znajdz(AnsiString TSLVUslugaZamykaniaDnia::*pole, const AnsiString& tekst);
@@ -40,7 +42,9 @@ private:
     AnsiString SprawdzonyNumer();
     void PrzyjmijNumer();
     void PrzyjmijPolaczenie();
+    void UwzglednijInneProgramy();
     void SprawdzPrzedZapisem(bool wyjscie);
+    bool ZapiszGdyBezZmian();
     static void DopiszDoListy(const AnsiString& numer);
 
     TSLVEdit *EdNrUslugi = nullptr, *EdUzytkownik = nullptr;

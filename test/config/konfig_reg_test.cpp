@@ -433,3 +433,24 @@ TEST_P(KonfigReg, NowaNazwaStanowiskaObowiazujeTezPoStarcie)
     }
     EXPECT_EQ(TSLVBazaDanych::OdczytajNazweStanowiska(), "Biuro");
 }
+
+// A program that hangs while it saves keeps its lock.
+TEST_P(KonfigReg, KluczZajetyZbytDlugoToBlad)
+{
+    auto magazyn = Magazyn();
+    Zapisz(*magazyn, okna, "Lewy", "1");
+    AnsiString blokada;
+    for (const AnsiString& tekst : Sterownik.Teksty())
+        if (tekst.Find("Zajety") >= 0)
+            blokada = tekst;
+    TSLVBazaDanych inny(3, "7.9.1.0", 0);
+    ::Polacz(inny, "Sklep");
+    inny.StartTransakcji();
+    EXPECT_EQ(Wiersze(inny, blokada), "1");
+
+    Slv.FLinkGlowny->SetQueryTimeout(1);
+    EXPECT_THROW(Zapisz(*magazyn, okna, "Lewy", "2"), Exception);
+    inny.Odlacz();
+    Zapisz(*magazyn, okna, "Lewy", "3");
+    EXPECT_EQ(Odczytaj(*magazyn, okna, "Lewy"), "3");
+}

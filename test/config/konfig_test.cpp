@@ -145,6 +145,12 @@ TEST_P(Konfig, CzegoKolumnaNieMiesciTegoNieMaWCale)
     Zbior.Params.GetParams(1)->SetValue(najdluzszy);
     EXPECT_NO_THROW(zapis());
 
+    const AnsiString grupy = Tabela();
+    Slv.StartTransakcji();
+    EXPECT_THROW(Slv.ZapiszKonfiguracje(&Zbior, zaDlugi), Exception);
+    Slv.KoniecTransakcji();
+    EXPECT_EQ(Tabela(), grupy);
+
     EXPECT_NO_THROW(Slv.ZapiszKonfiguracjeDoZasob(&Zbior, 3, 7));
     Ustaw(Zbior, AnsiString::OfChar('a', 41), "1");
     EXPECT_THROW(Slv.ZapiszKonfiguracjeDoZasob(&Zbior, 3, 7), Exception);

@@ -77,6 +77,23 @@ TEST_F(Polaczenia, BezPrawZapisuPolaczenieZostaje)
     EXPECT_EQ("OdbcDsn=\"sklep\"", Maszyna("Bazy\\Sklep"));
 }
 
+// Another reason than a missing right is told as it is.
+TEST_F(Polaczenia, PlikKtoregoNieMoznaUzycJestWBledzie)
+{
+    Ustawienia.Folder.Zapisz("komputer/registry.txt/plik", "");
+    TMConfig zbior;
+    for (const std::function<void()>& praca :
+         {std::function<void()>([&] { TSLVBazaDanych::WczytajParametryPolaczenia(&zbior, "Sklep"); }),
+          std::function<void()>([&] { TSLVBazaDanych::ZapiszParametryPolaczenia(&zbior, "Sklep"); })})
+        try {
+            praca();
+            ADD_FAILURE();
+        } catch (const ERegistry& blad) {
+            EXPECT_GE(blad.GetMessage().Find("komputer/registry.txt: "), 0);
+        }
+    EXPECT_EQ("", Komunikaty());
+}
+
 TEST_F(Polaczenia, ListaWChmurzePokazujePolaczeniaZLiniiPolecen)
 {
     for (const char* nazwa : {"Sklep", "Kiosk", "Centrala"})

@@ -231,6 +231,32 @@ TEST_P(OknaUslug, ZamykanieDniaWgNumeruIPolaczenia)
               Maszyna("UslugaZamk\\N_3"));
 }
 
+TEST_P(OknaUslug, ZamykanieDniaUstawioneTymczasemGdzieIndziej)
+{
+    const auto innyProgram = [](const char* lista, const char* numer, const char* polaczenie) {
+        Wpisz("UslugaZamk", {{"ListaUslug", lista}});
+        Wpisz(AnsiString("UslugaZamk\\N_") + numer, {{"NazwaPolaczenia", polaczenie}, {"Uzytkownik", "jan"}});
+    };
+    D.Then([&](TForm& okno) {
+        Wybierz(okno, sklep);
+        Wpisz("ewa");
+        innyProgram("1", "1", "Kiosk");
+        Klawisze({vkF3});
+        EXPECT_EQ("2", Kontrolka<TSLVEdit>(okno, "EdNrUslugi").GetText());
+        EXPECT_EQ("1;2", Maszyna("UslugaZamk").Substring(12, 3));
+        EXPECT_EQ("NazwaPolaczenia=\"Kiosk\" Uzytkownik=\"jan\"", Maszyna("UslugaZamk\\N_1"));
+        EXPECT_GE(Maszyna("UslugaZamk\\N_2").Find("\"Sklep\""), 0);
+        innyProgram("1;2", "2", "Centrala");
+        innyProgram("1;2;3", "3", "Sklep");
+        Klawisze({vkF2});
+    });
+    D.Answer("OK", "Połączenie Sklep jest już zdefiniowane dla uslugi o numerze 3");
+    D.Then([&](TForm&) { Klawisze({vkEscape}); });
+    EXPECT_FALSE(Slv.KonfigurujUstawieniaUslugiZamykaniaDnia());
+    EXPECT_GE(Maszyna("UslugaZamk\\N_2").Find("\"Centrala\""), 0);
+    EXPECT_EQ("brak", Maszyna("UslugaZamk\\N_4"));
+}
+
 TEST_P(OknaUslug, ZamykanieDniaBezNumeru)
 {
     Wpisz("UslugaZamk", {{"NazwaPolaczenia", "Sklep"}, {"Uzytkownik", "ewa"}});

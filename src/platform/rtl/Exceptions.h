@@ -36,6 +36,7 @@ RTL_EXCEPTION(EConvert, Exception);     // unreadable text
 RTL_EXCEPTION(EIndex, Exception);       // bad index
 RTL_EXCEPTION(EFile, Exception);
 RTL_EXCEPTION(ERegistry, Exception);
+RTL_EXCEPTION(ERegistryRight, ERegistry);   // this account may not write there
 
 // Silent end: the user knows or has cancelled. Nobody shows it.
 class EAbort : public Exception {

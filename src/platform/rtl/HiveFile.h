@@ -10,12 +10,16 @@ inline namespace rtl {
 namespace HiveFile {
 std::string Folder(TRegistryRoot root);    // UTF-8
 
-// As the file stands now, a fresh hive when there is none yet. Null when it cannot be read.
+// As the file stands now, or as this thread's transaction or snapshot has it; a fresh hive when there is none yet.
+// A user's file that cannot be read gives null, for programs work without it. Without the machine's they don't: ERegistry.
 std::shared_ptr<const THive> Load(TRegistryRoot root);
 
-bool MayChange(TRegistryRoot root);
-// Changes the hive while no other process does, and replaces its file whole. ERegistry when that fails.
-void Change(TRegistryRoot root, const std::function<void(THive&)>& change);
+bool MayChange(TRegistryRoot root);        // errno tells why not
+void RequireChange(TRegistryRoot root);    // ERegistry with the reason
+// In a transaction: no other process changes the hive until its end. ERegistry when another one keeps it too long.
+void BeginChange(TRegistryRoot root);
+bool IsChanging(TRegistryRoot root);       // has this thread's transaction begun to?
+void Change(TRegistryRoot root, const std::function<void(THive&)>& change);    // a transaction, or part of the open one
 
 // Any other file of the same form; null when it is missing or cannot be read.
 std::shared_ptr<const THive> Read(const std::string& file);

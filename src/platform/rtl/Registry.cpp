@@ -43,6 +43,8 @@ bool TRegistry::OpenKey(const AnsiString& path, bool create)
         CloseKey();
         return false;
     }
+    if (writing)
+        HiveFile::BeginChange(RootKey);
     if (create && !KeyExists(path) && HiveFile::MayChange(RootKey))
         HiveFile::Change(RootKey, [&](THive& hive) { hive.Make(Normal(path)); });
     FMayWrite = OpenKeyReadOnly(path) && writing;
@@ -72,8 +74,7 @@ bool TRegistry::DeleteKey(const AnsiString& path)
         throw ERegistry("Nie można usunąć głównego klucza ustawień");
     if (!KeyExists(path))
         return false;
-    if (!HiveFile::MayChange(RootKey))
-        throw ERegistry(AnsiString("Brak prawa do usunięcia klucza ustawień ") + path);
+    HiveFile::RequireChange(RootKey);
     bool deleted = false;
     HiveFile::Change(RootKey, [&](THive& hive) { deleted = hive.Delete(Normal(path)); });
     return deleted;
@@ -149,6 +150,8 @@ double TRegistry::ReadFloat(const AnsiString& name) const
 
 void TRegistry::Change(const std::function<void(THive&)>& change)
 {
+    if (!FOpen)
+        HiveFile::RequireChange(RootKey);    // the likely reason why it is not
     if (!FOpen || !FMayWrite)
         throw ERegistry(FOpen ? AnsiString("Brak prawa zapisu w kluczu ustawień ") + FPath
                               : AnsiString("Żaden klucz ustawień nie jest otwarty"));

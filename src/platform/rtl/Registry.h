@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <memory>
 
 #include "rtl/Classes.h"
 #include "rtl/Dates.h"
@@ -14,6 +15,39 @@ struct TRegValue;
 struct TRegKeyInfo {
     int NumSubKeys = 0, MaxSubKeyLen = 0;
     int NumValues = 0, MaxValueLen = 0;
+};
+
+// For one scope this thread reads each file as it stood at its first look, whatever other programs save meanwhile.
+class TRegistrySnapshot {
+public:
+    TRegistrySnapshot();
+    ~TRegistrySnapshot();
+    TRegistrySnapshot(const TRegistrySnapshot&) = delete;
+    TRegistrySnapshot& operator=(const TRegistrySnapshot&) = delete;
+
+    struct THives;
+
+private:
+    std::unique_ptr<THives> FHives;                 // null inside another one, to which it then belongs
+};
+
+// What this thread changes in one scope belongs together: other programs see all of it or nothing, even when this one is
+// killed. From the first key that is opened for writing they wait with their own changes, so whatever the new values
+// depend on is read behind it. Inside another transaction it is a part of that.
+class TRegistryTransaction {
+public:
+    TRegistryTransaction();
+    ~TRegistryTransaction();                        // undone unless Commit was reached
+    TRegistryTransaction(const TRegistryTransaction&) = delete;
+    TRegistryTransaction& operator=(const TRegistryTransaction&) = delete;
+    void Commit();                                  // ERegistry when a file cannot be written
+
+    struct TFiles;
+
+private:
+    std::unique_ptr<TFiles> FFiles;                 // null inside another one
+    std::shared_ptr<const THive> FBefore[2];        // what that one had changed so far
+    bool FCommitted = false;
 };
 
 // Settings of the machine and of the user, each in one readable file that any process may write at any time.

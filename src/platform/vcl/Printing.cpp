@@ -116,6 +116,7 @@ void TMPrinter::SetPaper(int width, int height)
 
 void TMPrinter::ReadConfig()
 {
+    const TRegistrySnapshot state;
     TRegistry registry;
     if (!ConfigKey.IsEmpty() && registry.OpenKeyReadOnly(ConfigKey) && registry.ValueExists("PageWidth") &&
         registry.ValueExists("PageHeight"))
@@ -170,10 +171,12 @@ bool TMPrinter::Configure()
         return false;
     SetPaper(width, height);
     if (!ConfigKey.IsEmpty()) {
+        TRegistryTransaction change;
         TRegistry registry;
         registry.OpenKey(ConfigKey, true);
         registry.WriteInteger("PageWidth", Graphic.PageWidth);
         registry.WriteInteger("PageHeight", Graphic.PageHeight);
+        change.Commit();
     }
     return true;
 }

@@ -1,9 +1,13 @@
 #include "rtl/Registry.h"
 
+#include <fcntl.h>
+#include <future>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "rtl/Descriptor.h"
 #include "rtl/Exceptions.h"
 #include "rtl/System.h"
 #include "wsparcie/ustawienia.h"
@@ -24,6 +28,15 @@ protected:
         for (const AnsiString& name : list)
             text += name + "|";
         return text;
+    }
+    static AnsiString Refusal(const std::function<void()>& work)
+    {
+        try {
+            work();
+            return "";
+        } catch (const ERegistry& refusal) {
+            return refusal.GetMessage();
+        }
     }
     AnsiString Keys() const
     {
@@ -219,6 +232,99 @@ TEST_F(Registry, UnreadableFileStaysAsItIs)
     EXPECT_FALSE(user.OpenKeyReadOnly("Bazy"));
     EXPECT_THROW(user.OpenKey("Bazy", true), ERegistry);
     EXPECT_EQ(ustawienia.Folder.Odczytaj("uzytkownik/registry.txt/plik"), "zawartość");
+
+    TRegistry machine;    // without its settings no program works
+    machine.RootKey = HKEY_LOCAL_MACHINE;
+    ustawienia.Folder.Zapisz("komputer/registry.txt/plik", "zawartość");
+    EXPECT_GE(Refusal([&] { machine.OpenKeyReadOnly("Bazy"); }).Find("komputer/registry.txt: "), 0);
+}
+
+TEST_F(Registry, ARefusedFolderIsNamed)
+{
+    const TSubstitute folder(Seams::UserFolder, "/dev/null/tolvar");
+    EXPECT_FALSE(user.OpenKey("Bazy", true));
+    EXPECT_GE(Refusal([&] { user.WriteInteger("Limit", 1); }).Find("w pliku /dev/null/tolvar/registry.txt: "), 0);
+}
+
+TEST_F(Registry, ATransactionIsSeenWholeOrNotAtAll)
+{
+    const auto seenByOthers = [] {
+        return std::async(std::launch::async, [] {
+                   TRegistry other;
+                   return other.OpenKeyReadOnly(sklep) ? other.ReadString("OdbcDsn") + other.ReadString("UserId")
+                                                       : AnsiString("-");
+               }).get();
+    };
+    const auto change = [&](const char* text) {
+        user.OpenKey(sklep, true);
+        user.WriteString("OdbcDsn", text);
+        EXPECT_THROW(
+            {
+                const TRegistryTransaction part;
+                user.WriteString("OdbcDsn", "x");
+                throw ERegistry("");
+            },
+            ERegistry);
+        user.WriteString("UserId", text);
+    };
+    {
+        TRegistryTransaction saved;
+        change("a");
+        EXPECT_EQ(seenByOthers(), "-");
+        EXPECT_EQ(user.ReadString("OdbcDsn"), "a");
+        saved.Commit();
+        EXPECT_EQ(seenByOthers(), "aa");
+    }
+    {
+        const TRegistryTransaction undone;
+        change("b");
+    }
+    EXPECT_EQ(seenByOthers(), "aa");
+
+    const TRegistrySnapshot before;
+    EXPECT_EQ(user.ReadString("OdbcDsn"), "a");
+    std::async(std::launch::async, [&] {
+        TRegistry other;
+        other.OpenKey(sklep, false);
+        other.WriteString("UserId", "c");
+    }).get();
+    EXPECT_EQ(user.ReadString("UserId"), "a");
+    EXPECT_EQ(seenByOthers(), "ac");
+}
+
+TEST_F(Registry, ALockThatIsKeptTooLongIsNamed)
+{
+    ASSERT_TRUE(user.OpenKey("Bazy", true));
+    const TDescriptor lock(open(ustawienia.Folder.Natywna("uzytkownik/registry.lock").c_str(), O_RDONLY));
+    ASSERT_EQ(flock(lock, LOCK_EX), 0);
+    uint32_t now = 0;
+    const TSubstitute ticks(Seams::Ticks, [&] { return now; });
+    const TSubstitute pause(Seams::Pause, [&](int) { now += 1000; });
+    EXPECT_GE(Refusal([&] { user.WriteInteger("Limit", 1); }).Find("uzytkownik/registry.lock"), 0);
+    EXPECT_EQ(now, 10'000u);
+}
+
+// Whoever may write in the folder could else lead an administrator's change to any file.
+TEST_F(Registry, ChangesFollowNoLinks)
+{
+    TRegistry machine;
+    machine.RootKey = HKEY_LOCAL_MACHINE;
+    ustawienia.Folder.Zapisz("tajny", "hasło");
+    const std::string secret = ustawienia.Folder.Natywna("tajny");
+    chmod(secret.c_str(), 0600);
+    ustawienia.Folder.Zapisz("komputer/inny", "");
+    for (const char* const name : {"komputer/registry.lock", "komputer/registry.txt"}) {
+        const std::string link = ustawienia.Folder.Natywna(name);
+        unlink(link.c_str());
+        ASSERT_EQ(symlink(secret.c_str(), link.c_str()), 0);
+        EXPECT_GE(Refusal([&] { machine.OpenKey("Nowy", true); }).Find(AnsiString(name)), 0);
+        struct stat state;
+        ASSERT_EQ(lstat(link.c_str(), &state), 0);
+        EXPECT_TRUE(S_ISLNK(state.st_mode));
+        ASSERT_EQ(stat(secret.c_str(), &state), 0);
+        EXPECT_EQ(state.st_mode & 0777, 0600u);
+        unlink(link.c_str());
+    }
 }
 
 TEST_F(Registry, ProcessesWritingAtOnceLoseNothing)
