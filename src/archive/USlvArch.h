@@ -57,8 +57,11 @@ class TSLVSkrypt : public TMFile {
 
 private:
     bool CzytajWiersz(AnsiString& linia);
+    bool WykonajNastepne();
     bool WykonajLinie(int kod, TStrings& parametry);    // false: nothing to run
     void WykonajBlokSQL();
+    void WykonajPartie(const AnsiString& polecenia, const AnsiString& wSkrypcie);    // the second with its macros
+    void Posprzataj();
     void RozwinWSQL(AnsiString& linia, const AnsiString& przed);    // przed: the statements in front of the line
     void Rozwin(AnsiString& tekst, const AnsiString* przedWSQL);
     void Zanotuj(int wiersz, const AnsiString& zdarzenie);

@@ -2,10 +2,14 @@
 #include "USLVDBEr.h"
 #include "USlvArch.h"
 #include "linia_skryptu.h"
+#include "przepisywanie.h"
 #include "rtl/Exceptions.h"
+#include "rtl/Seams.h"
+#include "silniki.h"
 #include "tollib/TKMQuery.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TxTools.h"
+#include "transakcja.h"
 
 namespace {
 
@@ -23,6 +27,42 @@ void ZdejmijCudzyslowy(TStrings& parametry)
             parametry[i] = slowo.Substring(1, slowo.Length() - 2);
     }
 }
+
+// What engines quote of a statement may be the value of a macro.
+EMException BezCytatow(const Exception& blad)
+{
+    const auto* zTematami = dynamic_cast<const EMException*>(&blad);
+    EMException wynik(nullptr, "***");
+    for (int i = 0; zTematami && i < zTematami->GetTopicCount(); ++i) {
+        const EMException::TTopic& temat = zTematami->GetTopics(i);
+        const AnsiString& opis = temat.GetDescription();
+        const int cytat = TxTools(opis).FindAnyChar("'\"");
+        wynik.AddTopic(temat.GetCode(), temat.GetTitle(), cytat < 0 ? opis : opis.Substring(0, cytat) + "***");
+    }
+    return wynik;
+}
+
+// For one scope the database object, which remembers statements and logs those that fail, is told them as they stand in
+// the script: a macro may have brought a password.
+class TZMakramiWLogu {
+public:
+    TZMakramiWLogu(TSLVBazaDanych& baza, const AnsiString& wSkrypcie)
+        : FOnQuery(baza.FLinkGlowny->OnQuery,
+                   [&baza, wSkrypcie, tajne = FindText(wSkrypcie, "<PARAMETRY_BAZY>") >= 0,
+                    dalej = baza.FLinkGlowny->OnQuery](TMCustomDBLink* link, AnsiString& sql, TMParams* parametry,
+                                                       TMQueryContext kontekst, const Exception* blad) {
+                       AnsiString tekst = wSkrypcie;
+                       const EMException ogolny = blad ? BezCytatow(*blad) : EMException(nullptr, "");
+                       dalej(link, tekst, parametry, kontekst, blad && tajne ? &ogolny : blad);
+                       if (kontekst == qcBeforeOpen)
+                           sql = DostosujPolecenie(sql, *ZnajdzSilnik(baza.FRodzajBazyDanych));
+                   })
+    {
+    }
+
+private:
+    const TSubstitute<decltype(TMOdbcLink::OnQuery)> FOnQuery;
+};
 
 constexpr struct {
     TSLVLiniaSkryptu linia;
@@ -59,14 +99,19 @@ void TSLVSkrypt::Zanotuj(int wiersz, const AnsiString& zdarzenie)
 void TSLVSkrypt::WykonajPlik()
 {
     FZdarzenia.clear();
+    std::exception_ptr blad;
     try {
         Open();
         while (WykonajKolejnePolecenie())
             ;
     } catch (...) {
-        EMException::ShowExceptionNow(std::current_exception());
+        blad = std::current_exception();
     }
     Close();
+    if (Seams::DropInput)    // what was pressed meanwhile was meant for no window
+        Seams::DropInput();
+    if (blad)
+        EMException::ShowExceptionNow(blad);
     if (FZdarzenia.empty())
         return;
     AnsiString tekst;
@@ -76,6 +121,40 @@ void TSLVSkrypt::WykonajPlik()
 }
 
 bool TSLVSkrypt::WykonajKolejnePolecenie()
+{
+    try {
+        if (WykonajNastepne())
+            return true;
+    } catch (...) {
+        Posprzataj();
+        throw;
+    }
+    Posprzataj();
+    return false;
+}
+
+// The host goes on with the same connection. A transaction that the script has left open would take in all that the host
+// stores, and lose it at the end; tables left locked would keep the whole shop waiting.
+void TSLVSkrypt::Posprzataj()
+{
+    if (!Baza || !Baza->GetPolaczenieAktywne())
+        return;
+    const TBezLogu bezLogu(*Baza);
+    const TBezOchronyOdczytu bezOchrony(*Baza);
+    const TSilnik& silnik = *ZnajdzSilnik(Baza->FRodzajBazyDanych);
+    try {
+        if (silnik.zwolnijTabele)
+            Baza->ExecSQL(silnik.zwolnijTabele);
+        if (Baza->GetCzyWTransakcji())    // the host's own, from before
+            return;
+        Baza->FLinkGlowny->DoRollback();
+        if (silnik.zatwierdzajKazde)
+            Baza->ExecSQL(silnik.zatwierdzajKazde);
+    } catch (const Exception&) {    // the connection is gone, and all that was open with it
+    }
+}
+
+bool TSLVSkrypt::WykonajNastepne()
 {
     TStringList parametry;
     AnsiString linia;
@@ -122,12 +201,12 @@ void TSLVSkrypt::WykonajBlokSQL()
 {
     const int poczatek = FWiersz;
     int wierszPartii = 0;
-    AnsiString partia, linia;
+    AnsiString partia, wSkrypcie, linia;
     const auto wykonaj = [&] {
         FWierszPolecenia = wierszPartii;
         if (!partia.IsEmpty())
-            WykonajSQL(partia);
-        partia = "";
+            WykonajPartie(partia, wSkrypcie);
+        partia = wSkrypcie = "";
     };
     while (CzytajWiersz(linia)) {
         if (CzyLiniaZaczynaSieOdSlowa(linia, "SQLSTOP"))
@@ -137,6 +216,7 @@ void TSLVSkrypt::WykonajBlokSQL()
             continue;
         }
         FWierszPolecenia = FWiersz;
+        const AnsiString zMakrami = linia;
         RozwinWSQL(linia, partia);
         if (CzyZmieniaDane(linia))
             throw ESLVDBError(bladZabronionePolecenie, "", nullptr);
@@ -145,15 +225,20 @@ void TSLVSkrypt::WykonajBlokSQL()
         if (partia.IsEmpty())
             wierszPartii = FWiersz;
         partia += linia + "\r\n";
+        wSkrypcie += zMakrami + "\r\n";
     }
     if (!partia.IsEmpty())
         Zanotuj(poczatek, Tekst("str_00007", "brak SQLSTOP, dalszych wierszy nie wykonano"));
 }
 
-void TSLVSkrypt::WykonajSQL(const AnsiString& polecenia)
+void TSLVSkrypt::WykonajSQL(const AnsiString& polecenia) { WykonajPartie(polecenia, polecenia); }
+
+void TSLVSkrypt::WykonajPartie(const AnsiString& polecenia, const AnsiString& wSkrypcie)
 {
     if (!Baza)
         throw ESLVDBError(bladSkryptBezPolaczenia, "", nullptr);
+    const TBezLimituCzasu bezLimitu(*Baza->FLinkGlowny);
+    const TZMakramiWLogu zMakrami(*Baza, wSkrypcie);
     TKMQuery query;
     Baza->PowiazQuery(&query);
     query.SetForwardOnly(true);

@@ -146,6 +146,7 @@ const TSilnik silniki[] = {
             "END\r\n", true}},
         .przedTransakcja = izolacjaSzeregowa,
         .poTransakcji = izolacjaCodzienna,
+        .zatwierdzajKazde = "set implicit_transactions off",
         .grupyPlikow = true,
         .slowaSQLServera = true,
         .tabela = tabelaSysobjects,
@@ -384,6 +385,7 @@ const TSilnik silniki[] = {
         .przedTransakcja = izolacjaSzeregowa,
         .otwarcieTransakcji = "START TRANSACTION",
         .poTransakcji = izolacjaCodzienna,
+        .zwolnijTabele = "unlock tables", .zatwierdzajKazde = "set autocommit = 1",
         .tabela = "select table_name from information_schema.tables where table_schema = database() and table_name = {0}",
         .typKolumny = R"(
             select data_type as TypDanych from information_schema.columns

@@ -58,6 +58,19 @@ auto PowtarzajPoKolizji(const TMCustomDBLink& link, TPraca praca)
         }
 }
 
+// Statements that may take as long as they need, for one scope.
+class TBezLimituCzasu {
+public:
+    explicit TBezLimituCzasu(TMOdbcLink& link) : FLink(link), FLimit(link.GetQueryTimeout()) { link.SetQueryTimeout(0); }
+    ~TBezLimituCzasu() { FLink.SetQueryTimeout(FLimit); }
+    TBezLimituCzasu(const TBezLimituCzasu&) = delete;
+    TBezLimituCzasu& operator=(const TBezLimituCzasu&) = delete;
+
+private:
+    TMOdbcLink& FLink;
+    const int FLimit;
+};
+
 // Rows that belong together, for one scope: within the link's open transaction, which the caller ends, else in one of
 // their own. Unlike TTransakcja it leaves the engine's isolation as it is, and serves any link.
 class TTransakcjaLinku {

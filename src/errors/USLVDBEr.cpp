@@ -188,7 +188,8 @@ constexpr TBlad bledy[] = {
     {1107, 0, {"Mess_00031", "Nie rozłączono z bazą danych"}, {}},
     {1108, 0, {"Mess_00032", "Nie można zmienić katalogu"}, {}},
     {1109, 0, {"Mess_00033", "Nie wolno przy pomocy skryptu zmieniać danych w bazie"},
-        {{"Descr_00025", "W kodzie SQL użyto któregoś z zabronionych poleceń: insert, update, delete, create, drop."}}},
+        {{"Descr_00025", "W kodzie SQL użyto któregoś z zabronionych poleceń: insert, update, delete, create, drop, "
+            "truncate, merge."}}},
 };
 // clang-format on
 

@@ -34,9 +34,9 @@ std::vector<AnsiString> Slowa(const AnsiString& sql)
 }    // namespace
 
 TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik)
-    : FBaza(baza), FSilnik(silnik), FLimit(baza.FLinkGlowny->GetQueryTimeout()), FOnQuery(baza.FLinkGlowny->OnQuery)
+    : FBaza(baza), FSilnik(silnik), FLimit(baza.FLinkGlowny->GetQueryTimeout()), FBezLimitu(*baza.FLinkGlowny),
+      FOnQuery(baza.FLinkGlowny->OnQuery)
 {
-    baza.FLinkGlowny->SetQueryTimeout(0);
     baza.FLinkGlowny->OnQuery = [this](TMCustomDBLink* link, AnsiString& sql, TMParams* parametry,
                                        TMQueryContext kontekst, const Exception* blad) {
         if (blad)
@@ -65,7 +65,6 @@ TWylacznyUpgrade::~TWylacznyUpgrade()
     } catch (const std::exception&) {    // a lost connection has given it back already
     }
     FBaza.FLinkGlowny->OnQuery = FOnQuery;
-    FBaza.FLinkGlowny->SetQueryTimeout(FLimit);
 }
 
 void TWylacznyUpgrade::Czekaj(const std::function<bool()>& sprobuj)

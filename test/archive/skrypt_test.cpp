@@ -5,6 +5,7 @@
 #include "rtl/Exceptions.h"
 #include "rtl/Registry.h"
 #include "tollib/TxTools.h"
+#include "transakcja.h"
 #include "wsparcie/baza.h"
 
 namespace {
@@ -151,7 +152,7 @@ TEST_F(Skrypty, ZleSkryptyMowiaCoIGdzie)
         {"SQLSTART\n\nselect 1\n, 2\nGO", "SLV/DB/1106 Brak połączenia z bazą danych (Skrypt kopia.arh: wiersz 3)"},
         {"SQLSTART\nselect 1\ndrop table Towar\nSQLSTOP",
          "SLV/DB/1109 Nie wolno przy pomocy skryptu zmieniać danych w bazie (W kodzie SQL użyto któregoś z zabronionych "
-         "poleceń: insert, update, delete, create, drop.\r\nSkrypt kopia.arh: wiersz 3)"},
+         "poleceń: insert, update, delete, create, drop, truncate, merge.\r\nSkrypt kopia.arh: wiersz 3)"},
         {"OPIS x\nSQLSTART\nselect 1\nUSUN jest",
          "Archiwizacja: wiersz 2: brak SQLSTOP, dalszych wierszy nie wykonano"},
         {"SQLSTART\nGO\n\n", ""},
@@ -271,6 +272,54 @@ TEST_P(SkryptyNaBazie, CudzyslowNazwyNieKonczyTekstu)
     powiedziano = Wykonaj("SQLSTART\nselect 1 from Brak\nSQLSTOP\nUSUN kopia.arh");
     EXPECT_NE(std::string::npos, powiedziano.find("Skrypt kopia.arh: wiersz 2")) << powiedziano;
     EXPECT_TRUE(std::filesystem::exists("kopia.arh"));
+}
+
+// What the host stores afterwards is stored, and others can work.
+TEST_P(SkryptyNaBazie, NiczegoNieZostawiaOtwartego)
+{
+    std::vector<const char*> otwiera = {"begin", "begin\ngo\nselect brak"};
+    if (GetParam() == MYSQL)
+        otwiera.insert(otwiera.end(), {"flush tables with read lock", "lock tables Towar write", "set autocommit = 0"});
+    const auto kasa = Baza().Polacz();
+    kasa->ExecSQL(GetParam() == MYSQL ? "set lock_wait_timeout = 1, innodb_lock_wait_timeout = 1"
+                                      : "set lock_timeout to 1000");
+    for (const char* polecenia : otwiera) {
+        Wykonaj("SQLSTART\n" + std::string(polecenia) + "\nSQLSTOP");
+        Slv.ExecSQL("update Towar set CenaDet = CenaDet");
+        EXPECT_NO_THROW(kasa->ExecSQL("update Towar set CenaDet = CenaDet")) << polecenia;
+        EXPECT_EQ(0, KodBledu([&] { TTransakcja(Slv).Koniec(); })) << polecenia;
+    }
+
+    TTransakcja sprzedaz(Slv);
+    EXPECT_EQ("", Wykonaj("SQLSTART\nselect 1\nSQLSTOP"));
+    EXPECT_TRUE(Slv.GetCzyWTransakcji());
+}
+
+// A dump takes its time; what the host gives for it may hold a password.
+TEST_P(SkryptyNaBazie, PoleceniaBezLimituIBezHaselWLogu)
+{
+    TRegistry rejestr;
+    rejestr.RootKey = HKEY_LOCAL_MACHINE;
+    rejestr.OpenKey("SOFTWARE\\TOLVAR\\SLVWin\\Bazy\\Sklep", true);
+    rejestr.WriteString("Log", Folder.Sciezka("log"));
+    Slv.Odlacz();
+    ::Polacz(Slv, "Sklep");
+    Slv.FLinkGlowny->SetQueryTimeout(7);
+    int limit = -1;
+    Skrypt.OnMakro = [](TSLVSkrypt*, TSLVSkryptMakro, AnsiString& wartosc) { wartosc = "tajne"; };
+    Slv.FLinkGlowny->OnQuery = [&, dalej = Slv.FLinkGlowny->OnQuery](auto* link, AnsiString& sql, auto* parametry,
+                                                                     auto kontekst, auto* blad) {
+        if (kontekst == qcBeforeOpen)
+            limit = Slv.FLinkGlowny->GetQueryTimeout();
+        dalej(link, sql, parametry, kontekst, blad);
+    };
+    EXPECT_EQ("", Wykonaj("SQLSTART\nselect top 1 Nazwa from Towar where Nazwa <> '<PARAMETRY_BAZY>'\nSQLSTOP"));
+    EXPECT_EQ(0, limit);
+    EXPECT_EQ(7, Slv.FLinkGlowny->GetQueryTimeout());
+    EXPECT_NE("", Wykonaj("SQLSTART\nselect '<BAZA>', <PARAMETRY_BAZY> <PARAMETRY_BAZY> <PARAMETRY_BAZY>\nSQLSTOP"));
+    const std::string log = Folder.Odczytaj("log");
+    EXPECT_NE(std::string::npos, log.find("select '<BAZA>', <PARAMETRY_BAZY> <PARAMETRY_BAZY>")) << log;
+    EXPECT_EQ(std::string::npos, log.find("tajne")) << log;
 }
 
 TEST_P(SkryptyNaBazie, KoniecPrzedCzasemJestPowiedziany)

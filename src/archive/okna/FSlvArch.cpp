@@ -34,6 +34,7 @@ void TFmSLVArchiwizacja::Design()
         {"LblOpis", NowaKontrolka<TLabel>(), {8, 12, 36, 16}, "Opis:"},
         {"CbOpis", CbOpis, {48, 8, 337, 22}},
     });
+    CbOpis->OnChange = [this](TObject*) { OdswiezPrzyciski(); };
     DodajPrzyciski({
         {"OK", "OK", vkF2, [this] { Wybierz(); }, true, "StatBarButtons1Text_00005"},
         {"Anuluj", "Anuluj", vkEscape, Zamknij(mrCancel), true, "StatBarButtons1Text_00006"},

@@ -18,6 +18,7 @@ std::function<bool()> ProgramActive;
 std::function<void*()> ForegroundWindow;
 std::function<void(uint32_t)> BringToFront;
 std::function<void(bool)> BusyCursor;
+std::function<void()> DropInput;
 
 std::function<int(const AnsiString&)> ServiceState;
 std::function<void(TStringList&)> ServiceNames;

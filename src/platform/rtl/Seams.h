@@ -29,6 +29,7 @@ extern std::function<bool()> ProgramActive;         // false
 extern std::function<void*()> ForegroundWindow;     // null
 extern std::function<void(uint32_t process)> BringToFront;
 extern std::function<void(bool busy)> BusyCursor;   // safe from any thread
+extern std::function<void()> DropInput;             // forgets keys and clicks that wait for the windows
 
 extern std::function<int(const AnsiString& service)> ServiceState;
 extern std::function<void(TStringList& names)> ServiceNames;

@@ -71,6 +71,7 @@ void ConnectSeams()
     SetWhenEmpty(Seams::ProgramActive, [] { return active.load(); });
     SetWhenEmpty(Seams::ForegroundWindow, [] { return foreground.load(); });
     SetWhenEmpty(Seams::BusyCursor, Screen::SetBusy);
+    SetWhenEmpty(Seams::DropInput, [] { Application.DropInput(); });
 }
 
 // The toolkit's own words, such as those of the file dialog, in Polish where they are installed; days and months always.
@@ -157,6 +158,14 @@ void TApplication::Redraw()
         Pause(20);
     }
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+}
+
+void TApplication::DropInput()
+{
+    if (!program || !OnMainThread())
+        return;
+    const TSubstitute dropping(FDropsInput, true);
+    QCoreApplication::processEvents();
 }
 
 void TApplication::Terminate()

@@ -13,6 +13,8 @@ public:
     void HandleMessage();                           // one step of the loop; waits when there is nothing to do
     // Draws what a closed window has covered. For work that then lets no event through; keys and mouse wait.
     void Redraw();
+    void DropInput();                               // forgets them, on the main thread
+    bool GetDropsInput() const { return FDropsInput; }
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }
     bool GetMinimized() const { return FMinimized; }
@@ -33,7 +35,7 @@ public:
 private:
     friend class TForm;
     std::vector<TForm*> FModalForms;
-    bool FTerminated = false, FMinimized = false;
+    bool FTerminated = false, FMinimized = false, FDropsInput = false;
 };
 
 inline namespace vcl {

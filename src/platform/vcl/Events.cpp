@@ -79,6 +79,9 @@ public:
 
     bool notify(QObject* receiver, QEvent* event) override
     {
+        if (Application.GetDropsInput() && QThread::currentThread() == thread() &&
+            (MessageOf(*event) || event->type() == QEvent::ShortcutOverride))
+            return true;
         if (!receiver->isWidgetType() || QThread::currentThread() != thread())
             return QApplication::notify(receiver, event);
         if (const unsigned message = MessageOf(*event); message && Application.OnMessage)
