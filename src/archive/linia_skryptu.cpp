@@ -73,6 +73,34 @@ AnsiString BezDozwolonych(AnsiString linia)
     return linia;
 }
 
+// The length of the UTF-8 character with which the bytes begin; 0 when they are no such text.
+size_t DlugoscZnaku(std::string_view bajty)
+{
+    const auto bajt = [&](size_t i) { return i < bajty.size() ? static_cast<unsigned char>(bajty[i]) : 0; };
+    const size_t dlugosc = bajt(0) < 0x80 ? 1 : bajt(0) < 0xE0 ? 2 : bajt(0) < 0xF0 ? 3 : 4;
+    if (dlugosc > 1 && (bajt(0) < 0xC2 || bajt(0) > 0xF4))
+        return 0;
+    for (size_t i = 1; i < dlugosc; ++i)
+        if ((bajt(i) & 0xC0) != 0x80)
+            return 0;
+    return dlugosc;
+}
+
+// Polish words in Windows-1250, such as "RÓŻE", may be valid UTF-8 too, but then give only letters that Windows-1250
+// lacks.
+bool CzyUtf8(std::string_view bajty)
+{
+    bool znane = false;
+    while (!bajty.empty()) {
+        const size_t dlugosc = DlugoscZnaku(bajty);
+        if (dlugosc == 0)
+            return false;
+        znane = znane || (dlugosc > 1 && !(AnsiString(bajty.substr(0, dlugosc)) == "?"));
+        bajty.remove_prefix(dlugosc);
+    }
+    return znane;
+}
+
 }    // namespace
 
 bool CzytajLinieSkryptu(TMFile& plik, AnsiString& linia)
@@ -82,8 +110,7 @@ bool CzytajLinieSkryptu(TMFile& plik, AnsiString& linia)
     std::string bajty = linia.Bytes();
     if (bajty.starts_with("\xEF\xBB\xBF"))
         bajty.erase(0, 3);
-    const AnsiString utf8(std::string_view{bajty});
-    linia = utf8.Utf8() == bajty ? utf8 : AnsiString::FromBytes(bajty);
+    linia = CzyUtf8(bajty) ? AnsiString(std::string_view{bajty}) : AnsiString::FromBytes(bajty);
     return true;
 }
 

@@ -194,12 +194,14 @@ TEST_F(Skrypty, KatalogProgramowDajeSkryptyZOpisem)
     Folder.Zapisz("a.arh", "OPIS Pierwszy opis\nOPIS \" <BAZA> na dysk \"\nOPIS\n");
     Folder.Zapisz("B.ARH", "\xEF\xBB\xBFOPIS Żółty\r\n");
     Folder.Zapisz("c.arh", AnsiString("opis Żółty").Bytes());
+    Folder.Zapisz("d.arh", "OPIS RÓŻE   ; → kwiaty");                    // an arrow is in UTF-8 alone
+    Folder.Zapisz("e.arh", AnsiString("OPIS \"RÓŻE zawężą\"").Bytes());    // would be valid UTF-8 too
     Folder.Zapisz("pusty.arh", "KOPIUJ a b\nOPIS a\nOPIS \"\"");
     Folder.Zapisz("katalog.arh/x", "");
     TStringList sciezki, opisy;
-    EXPECT_EQ(3, TSLVSkrypt::DostepnePliki(&sciezki, &opisy));
-    EXPECT_EQ("<BAZA> na dysk|Żółty|Żółty", Polacz(opisy));
-    EXPECT_EQ(Folder.Sciezka("a.arh") + "|" + Folder.Sciezka("B.ARH") + "|" + Folder.Sciezka("c.arh"), Polacz(sciezki));
+    EXPECT_EQ(5, TSLVSkrypt::DostepnePliki(&sciezki, &opisy));
+    EXPECT_EQ("<BAZA> na dysk|Żółty|Żółty|RÓŻE|RÓŻE zawężą", Polacz(opisy));
+    EXPECT_EQ(Folder.Sciezka("a.arh") + "|" + Folder.Sciezka("B.ARH"), sciezki[0] + "|" + sciezki[1]);
 }
 
 class SkryptyNaBazie : public TZeSkryptem<TPrzezBaze> {

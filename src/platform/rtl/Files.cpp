@@ -99,17 +99,19 @@ TDescriptor OpenSource(const std::string& from, struct stat& state)
     return TDescriptor();
 }
 
-// With rights and time of change, and safely on the disk. False, and errno, when that fails.
-bool CopyInto(const TFreshFile& copy, const std::string& from)
+// With the time of change, and safely on the disk. An old file of that name leaves its rights to the new one, else the
+// source gives them. False, and errno, when it fails.
+bool CopyInto(const TFreshFile& copy, const std::string& from, const std::string& to)
 {
-    struct stat state;
+    struct stat state, old;
     if (copy.Descriptor < 0)
         return false;
     const TDescriptor source = OpenSource(from, state);
     if (source < 0 || !CopyBytes(source, copy.Descriptor))
         return false;
     const timespec times[] = {state.st_atim, state.st_mtim};
-    fchmod(copy.Descriptor, state.st_mode & 0777);    // some volumes know neither rights nor times
+    const mode_t rights = stat(to.c_str(), &old) == 0 ? old.st_mode : state.st_mode;
+    fchmod(copy.Descriptor, rights & 0777);           // some volumes know neither rights nor times
     futimens(copy.Descriptor, times);
     return fsync(copy.Descriptor) == 0;
 }
@@ -222,7 +224,7 @@ void Copy(const AnsiString& from, const AnsiString& to)
         EMWin32LastError::Generate(call);
     }
     const TFreshFile copy(target);
-    if (!CopyInto(copy, source) || rename(copy.Path.c_str(), target.c_str()) != 0 || !FlushFolderOf(target))
+    if (!CopyInto(copy, source, target) || rename(copy.Path.c_str(), target.c_str()) != 0 || !FlushFolderOf(target))
         EMWin32LastError::Generate(call);
 }
 
@@ -235,7 +237,7 @@ void Move(const AnsiString& from, const AnsiString& to)
     if (errno != EXDEV)
         EMWin32LastError::Generate(call);
     const TFreshFile copy(target);    // onto another volume
-    if (!CopyInto(copy, source) || !RenameToNew(copy.Path, target))
+    if (!CopyInto(copy, source, target) || !RenameToNew(copy.Path, target))
         EMWin32LastError::Generate(call);
     if (!FlushFolderOf(target) || unlink(source.c_str()) != 0) {
         const int error = errno;

@@ -9,6 +9,8 @@
 #include <sys/file.h>
 #include <sys/stat.h>
 
+#include "rtl/Dates.h"
+
 namespace {
 
 // Of all unfinished files for one target. The name itself could make theirs too long.
@@ -22,26 +24,41 @@ std::string Prefix(const std::string& name)
     return text;
 }
 
+bool IsUnfinished(const std::string& name)
+{
+    static const size_t length = Prefix("").size() + 6;
+    return name.size() == length && name.starts_with(".new-") && name[length - 7] == '-';
+}
+
+bool IsDayOld(int descriptor)
+{
+    struct stat state;
+    return fstat(descriptor, &state) == 0 && S_ISREG(state.st_mode) && LocalTime(state.st_ctim) < Now() - 1;
+}
+
 bool IsGone(int descriptor)
 {
     struct stat state;
     return fstat(descriptor, &state) == 0 && state.st_nlink == 0;
 }
 
-// Whoever writes such a file holds its lock, so a free one belongs to a program that was killed.
+// Whoever writes such a file holds its lock, so a free one belongs to a program that was killed. Those for other targets
+// must be a day old besides: some network volumes tell nothing of locks.
 void RemoveAbandoned(const std::filesystem::path& folder, const std::string& prefix)
 {
     std::error_code error;
     std::filesystem::directory_iterator entry(folder.empty() ? "." : folder, error);
     for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error)) {
         const std::filesystem::path& path = entry->path();
-        if (!path.filename().string().starts_with(prefix))
+        const std::string name = path.filename().string();
+        const bool same = name.starts_with(prefix);
+        if (!same && !IsUnfinished(name))
             continue;
         constexpr int flags = O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC;
         TDescriptor file(open(path.c_str(), O_RDWR | flags));    // locking on network volumes needs the right to write
         if (file < 0 && errno == EACCES)
             file = TDescriptor(open(path.c_str(), O_RDONLY | flags));    // a copy has the rights of what it was made of
-        if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0)
+        if (file >= 0 && (same || IsDayOld(file)) && flock(file, LOCK_EX | LOCK_NB) == 0)
             unlink(path.c_str());
     }
 }

@@ -6,7 +6,7 @@
 
 // A new file that is written beside an old one and takes its place by a rename when it is complete. So a full disk or a
 // crash harms nothing, and programs keep the old file that they have open. What was not renamed is removed: by the
-// destructor, or, when the program was killed, by the next one that writes the same file.
+// destructor, or, when the program was killed, by the next one that writes the same file, after a day by any in the folder.
 struct TFreshFile {
     explicit TFreshFile(const std::string& old);    // the owner stays the same
     ~TFreshFile();                                  // leaves errno alone

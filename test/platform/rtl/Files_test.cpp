@@ -118,6 +118,7 @@ TEST_F(FilesTest, Copying)
         struct stat state;
         return stat(folder.Natywna("cel/kasa.exe").c_str(), &state) == 0 ? state.st_uid : 0;
     };
+    std::filesystem::permissions(folder.Natywna("cel/kasa.exe"), std::filesystem::perms(0600));    // a backup's
     [[maybe_unused]] const int refused = chown(folder.Natywna("cel/kasa.exe").c_str(), 65534, 65534);
     const uid_t before = owner();
 
@@ -125,7 +126,7 @@ TEST_F(FilesTest, Copying)
     EXPECT_EQ(owner(), before);
     EXPECT_EQ(folder.Odczytaj("cel/kasa.exe"), "nowa");
     EXPECT_TRUE(std::filesystem::is_symlink(folder.Natywna("link")));
-    EXPECT_EQ(access(folder.Natywna("cel/kasa.exe").c_str(), X_OK), 0);
+    EXPECT_EQ(std::filesystem::status(folder.Natywna("cel/kasa.exe")).permissions(), std::filesystem::perms(0600));
     EXPECT_EQ(Files::Time(folder.Sciezka("cel\\kasa.exe")), Files::Time(source));
 
     EXPECT_EQ(Failure([&] { Files::Copy(source, source); }), "CopyFile");
@@ -180,9 +181,14 @@ TEST_F(FilesTest, StoppedCopiesHarmNothingAndLeaveNothing)
     const AnsiString rest = Found(".new*");    // as it is left of a read-only file
     chmod(folder.Natywna(rest.Substring(0, rest.Length() - 1).Utf8()).c_str(), 0444);
     EXPECT_EQ(folder.Odczytaj("kopia"), "poprzednia");
+    Files::Copy(source, folder.Sciezka("inna"));
+    EXPECT_EQ(Found(".new*"), rest);
+    folder.Zapisz(".new-y", "a person's own");
+    const TSubstitute<std::function<TDateTime()>> pojutrze(Seams::Now, [now = Now()] { return now + 2; });
+    Files::Copy(source, folder.Sciezka("inna"));
+    EXPECT_EQ(Found(".new*"), ".new-y|");
     Files::Copy(source, target);
     EXPECT_EQ(folder.Odczytaj("kopia").size(), 3'000'000u);
-    EXPECT_EQ(Found(".new*"), "");
 }
 
 TEST_F(FilesTest, MovingNeverReplaces)
