@@ -404,6 +404,7 @@ const TSilnik silniki[] = {
         .zwolnijKlucz = "set @klucz = release_lock(sha1(concat(database(), {0})))",
         .przedZmianaKlucza = izolacjaCodzienna,    // else it locks the places beside its rows, and neighbours refuse each other
         .czekajNaNowe = " for update",
+        .czasyCoDoSekundy = true,
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar,
                 concat(' collate ', collation_name, coalesce(concat(' default ', column_default), ''),
@@ -420,6 +421,7 @@ const TSilnik silniki[] = {
         .teSameLitery = " and lower(convert({0} using cp1250)) collate cp1250_bin = lower(convert({1} using cp1250))",
         .polaczTeksty = "concat({0}, {1})",
         .pominZajete = " for update skip locked",
+        .liczbaNaTekst = "concat({0}, '')",        // a cast has a collation that others don't mix with
         .ostatnieId = "select LAST_INSERT_ID() as OstatniId",
         .ostatniaPartia = "select PMId as MaxPMId from PrtMag where TowId = {0} order by PMId DESC limit 1",
         .dodajDni = "date_add({0}, interval {1} day)",

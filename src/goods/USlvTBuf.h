@@ -108,7 +108,7 @@ class TSLVBuforTowarow : public TMCustomDBLink {
 
     // Order of goods: goods/sortowanie.cpp
     static int PrecyzjaDlaSortowania(TSLVSposobSortowaniaTowarow sposob, bool zId);
-    // The keys of the goods on which FUQTowary stands. The caller holds the lock.
+    // The keys of the goods on which FUQTowary stands, 0 and empty when there is none. The caller holds the lock.
     void UstawBiezaceWartosciDlaSortowania(double& liczba, AnsiString& tekst, int& id, AnsiString& nazwa, int wartosc,
                                            TSLVSposobSortowaniaTowarow sposob, bool zId);
     static int WartoscZnakuDoPorownania(unsigned char znak);
@@ -144,7 +144,7 @@ private:
 
     TCriticalSection FSekcjaKrytyczna;
     TSLVBazaDanych* const FBazaDanych;
-    const std::unique_ptr<TPamiecTowarow> FPamiec;
+    const std::shared_ptr<TPamiecTowarow> FPamiec;    // lists see by it whether the buffer still lives
     const bool FOgraniczoneWczytywanie;    // tills and labels need fewer fields, no extra codes and no orders
     TUstawieniaBufora FUstawienia;
     TOdswiezanie FOdswiezanie;

@@ -1,7 +1,10 @@
 #include "USlvTFlg.h"
 
+#include <limits>
+
 #include "USLVDBEr.h"
 #include "postep_ladowania.h"
+#include "silniki.h"
 #include "tollib/TMUpdatableQuery.h"
 #include "tollib/TdtTools.h"
 #include "zapytanie.h"
@@ -33,6 +36,20 @@ std::pair<int, int> SklepITowar(const TMUpdatableQuery& flagi)
     return {flagi.FieldByName("SklepId")->GetAsInteger(), flagi.FieldByName("TowId")->GetAsInteger()};
 }
 
+// The rows that wait in the query.
+void PrzyjmijZmiany(TMUpdatableQuery& zapytanie, TSLVBufTowIdxSklepIdTowId& idx)
+{
+    zapytanie.OnProgress = [&](TMUpdatableQuery* flagi, int, int, int, int& pozycja) {
+        const auto [sklepId, towId] = SklepITowar(*flagi);
+        idx.Contains(sklepId, towId, &pozycja);
+    };
+    zapytanie.OnAfterChange = [&](TMUpdatableQuery* flagi, int, int pozycja) {
+        const auto [sklepId, towId] = SklepITowar(*flagi);
+        idx.Add(sklepId, towId, pozycja);
+    };
+    zapytanie.MoveUpdates(0);
+}
+
 }    // namespace
 
 TSLVBuforFlagTowarow::TSLVBuforFlagTowarow(TSLVBazaDanych* baza)
@@ -46,21 +63,28 @@ TSLVBuforFlagTowarow::~TSLVBuforFlagTowarow() = default;
 
 AnsiString TSLVBuforFlagTowarow::TekstSQLFlag(TJakiTekstSQLFlag jaki, int sklepId, int towId) const
 {
-    // Other tables keep words in Typ, which some engines would try to read as numbers too.
-    AnsiString sql = R"(select SF.*,
+    if (jaki == sqlZmienioneFlagi)
+        return SelectFlag("where SF.Zmiana >= " + TdtTools(FOdswiezanie.GetOd()).ToDBField(10) +
+                          "\norder by SF.Zmiana");
+    return SelectFlag((jaki == sqlJedneFlagi
+                           ? "where SF.SklepId = " + ToText(sklepId) + " and SF.TowId = " + ToText(towId) + "\n"
+                           : "") +
+                      "order by SF.SklepId, SF.TowId");
+}
+
+// Old prices belong to the shop whose number stands in Typ as a text. Other texts there are no shop's.
+AnsiString TSLVBuforFlagTowarow::SelectFlag(const AnsiString& ktore, int najwyzej) const
+{
+    const AnsiString sklep =
+        WstawDoSQL(ZnajdzSilnik(FBazaDanych->FRodzajBazyDanych)->liczbaNaTekst, {"SF.SklepId", "varchar(40)"});
+    const AnsiString sql = WstawDoSQL(R"(select {0}SF.*,
  (select min(KontrId) from SklepNarzDost where SklepId = SF.SklepId and TowId = SF.TowId) as MinNarzDostawca,
  (select count(*) from SklepNarzDost where SklepId = SF.SklepId and TowId = SF.TowId) as IluNarzDostawcow,
- (select Sciezka from Zasob where Id = SF.TowId and (case when Tabela = 1023 then cast(Typ as int) end) = SF.SklepId
+ (select Sciezka from Zasob where Id = SF.TowId and Typ = {1}
   and Tabela = 1023) as StareCeny
 from SklepFlagi SF
-)";
-    if (jaki == sqlZmienioneFlagi)
-        sql += "where SF.Zmiana >= " + TdtTools(FOdswiezanie.GetOd()).ToDBField(10) + "\norder by SF.Zmiana";
-    else if (jaki == sqlJedneFlagi)
-        sql += "where SF.SklepId = " + ToText(sklepId) + " and SF.TowId = " + ToText(towId) +
-               "\norder by SF.SklepId, SF.TowId";
-    else
-        sql += "order by SF.SklepId, SF.TowId";
+{2})",
+                                      {najwyzej < 0 ? "" : "top " + ToText(najwyzej) + " ", sklep, ktore});
     return Replace(sql, "\n", "\r\n");
 }
 
@@ -87,19 +111,38 @@ void TSLVBuforFlagTowarow::WczytajCalosc(const TPostepLadowania& postep)
         postep.Pokaz(postep.Tekst("FFnProgrFProgres", "Wczytywanie flag..."));
         UtworzPolaFlag(nowe);
         FBazaDanych->PowiazQuery(&nowe);
-        nowe.SetSQL(TekstSQLFlag(sqlWszystkieFlagi, -1, -1));
-        nowe.Open();
-        nowe.LoadData(0);
-        for (nowe.First(); !nowe.GetEnd(); nowe.Next()) {
-            const auto [sklepId, towId] = SklepITowar(nowe);
-            idx.Add(sklepId, towId, nowe.GetPosition());
-        }
-        postep.Wiersze(nowe.GetCount(),
-                       [&](const AnsiString& ile) { return postep.Tekst("str", "Wczytywanie flag:") + ile; });
+        WczytajCzesciami(nowe, idx,
+                         [&](int ile) { postep.Pokaz(postep.Tekst("str", "Wczytywanie flag:") + ToText(ile)); });
     });
     FUQFlagi->TakeRows(nowe);
     FIdx = std::move(idx);
     FDostawcy.clear();
+}
+
+// In parts, as the goods: behind the last pair that came there is first the rest of its shop, then the other shops.
+// Servers find either by the key.
+void TSLVBuforFlagTowarow::WczytajCzesciami(TMUpdatableQuery& flagi, TSLVBufTowIdxSklepIdTowId& idx,
+                                            const std::function<void(int ile)>& postep) const
+{
+    constexpr int czesc = 5000;
+    std::pair ostatnie(std::numeric_limits<int>::min(), 0);
+    for (bool resztaSklepu = false, koniec = false; !koniec;) {
+        postep(flagi.GetCount());
+        const auto [sklepId, towId] = ostatnie;
+        flagi.SetSQL(
+            SelectFlag((resztaSklepu ? "where SF.SklepId = " + ToText(sklepId) + " and SF.TowId > " + ToText(towId)
+                                     : "where SF.SklepId > " + ToText(sklepId)) +
+                           "\norder by SF.SklepId, SF.TowId",
+                       czesc));
+        flagi.GetActive() ? flagi.OpenUpdates() : flagi.Open();
+        const int przedtem = flagi.GetCount();
+        PrzyjmijZmiany(flagi, idx);
+        const bool pelna = flagi.GetCount() - przedtem == czesc;
+        if (flagi.GetCount() > przedtem)
+            ostatnie = SklepITowar(flagi);
+        koniec = !pelna && !resztaSklepu;
+        resztaSklepu = pelna;
+    }
 }
 
 void TSLVBuforFlagTowarow::WczytajNowsze(const TPostepLadowania& postep)
@@ -107,8 +150,9 @@ void TSLVBuforFlagTowarow::WczytajNowsze(const TPostepLadowania& postep)
     FOdswiezanie.Nowsze([&] {
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00001", "Wczytywanie zmienionych towarów..."));
         FOdswiezanie.CofnijDoSpoznionych(
-            "SklepId, TowId, BlokDostawcow, BlokCenyZak, BlokCenSp, BlokZmian, NarzCenaZak, NarzCenaDet, NarzCenaHurt, "
-            "NarzCenaNoc, NarzCenaDod, NarzCenaOtwarta, Zmiana from SklepFlagi",
+            {"SklepFlagi", "SklepId, TowId",
+             "BlokDostawcow, BlokCenyZak, BlokCenSp, BlokZmian, NarzCenaZak, NarzCenaDet, NarzCenaHurt, NarzCenaNoc, "
+             "NarzCenaDod, NarzCenaOtwarta"},
             *FUQFlagi, [&](const TMRows& wiersze, size_t i) {
                 return UstawSieNaFlagach(wiersze[0].AsInteger(i), wiersze[1].AsInteger(i));
             });
@@ -124,22 +168,9 @@ void TSLVBuforFlagTowarow::WczytajNowsze(const TPostepLadowania& postep)
                        postep.Tekst("str_00003", " z ") + ToText(ile);
             },
             true);
-        PrzyjmijZmiany();
+        PrzyjmijZmiany(*FUQFlagi, FIdx);
         FDostawcy.clear();
     });
-}
-
-void TSLVBuforFlagTowarow::PrzyjmijZmiany()
-{
-    FUQFlagi->OnProgress = [&](TMUpdatableQuery* flagi, int, int, int, int& pozycja) {
-        const auto [sklepId, towId] = SklepITowar(*flagi);
-        FIdx.Contains(sklepId, towId, &pozycja);
-    };
-    FUQFlagi->OnAfterChange = [&](TMUpdatableQuery* flagi, int, int pozycja) {
-        const auto [sklepId, towId] = SklepITowar(*flagi);
-        FIdx.Add(sklepId, towId, pozycja);
-    };
-    FUQFlagi->MoveUpdates(0);
 }
 
 bool TSLVBuforFlagTowarow::UstawSieNaPozycji(int i)
@@ -164,7 +195,7 @@ bool TSLVBuforFlagTowarow::ZablokujNaFlagach(int sklepId, int towId, bool czytaj
                 throw ESLVDBError(bladOdczytuFlag, "", nullptr);
             FUQFlagi->SetSQL(TekstSQLFlag(sqlJedneFlagi, sklepId, towId));
             FUQFlagi->OpenUpdates();
-            PrzyjmijZmiany();
+            PrzyjmijZmiany(*FUQFlagi, FIdx);
             jest = UstawSieNaFlagach(sklepId, towId);
             if (!jest)
                 throw ESLVDBError(bladOdczytuFlag, "", nullptr);

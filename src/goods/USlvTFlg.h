@@ -46,7 +46,9 @@ private:
     };
     void WczytajCalosc(const TPostepLadowania& postep);
     void WczytajNowsze(const TPostepLadowania& postep);
-    void PrzyjmijZmiany();
+    void WczytajCzesciami(TMUpdatableQuery& flagi, TSLVBufTowIdxSklepIdTowId& idx,
+                          const std::function<void(int ile)>& postep) const;
+    AnsiString SelectFlag(const AnsiString& ktore, int najwyzej = -1) const;
 
     TCriticalSection FSekcjaKrytyczna;
     TSLVBazaDanych* const FBazaDanych;

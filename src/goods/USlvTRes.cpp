@@ -47,7 +47,7 @@ struct TSLVWynikListyTowarow::TWartosc {
 };
 
 TSLVWynikListyTowarow::TSLVWynikListyTowarow(TSLVBuforTowarow* bufor, TKMQuery* query)
-    : TMCustomResultSet(bufor, query), FBufor(*bufor)
+    : TMCustomResultSet(bufor, query), FBufor(*bufor), FPamiec(bufor->FPamiec)
 {
 }
 
@@ -219,9 +219,19 @@ TMFieldType TSLVWynikListyTowarow::GetFieldTypes(int i)
     return i >= 0 && i < GetFieldCount() ? FKolumny[static_cast<size_t>(i)].Typ : ftText;
 }
 
-// The buffer is locked.
+// Nothing when the buffer is gone: a program may close its windows later.
+std::optional<TCriticalSection::TGuard> TSLVWynikListyTowarow::ZablokujBufor() const
+{
+    if (FPamiec.expired())
+        return std::nullopt;
+    return std::optional<TCriticalSection::TGuard>(std::in_place, FBufor.FSekcjaKrytyczna);
+}
+
+// Within the hold of ZablokujBufor.
 TSLVWynikListyTowarow::TWartosc TSLVWynikListyTowarow::Znajdz(int i)
 {
+    if (FPamiec.expired())
+        return {};
     const TWiersz* const biezacy = Biezacy();
     if (biezacy && CzyKtoryKod(i))
         return {false, nullptr, 0, biezacy->KtoryKod, true};
@@ -271,16 +281,16 @@ TSLVWynikListyTowarow::TWartosc TSLVWynikListyTowarow::Znajdz(int i)
 
 bool TSLVWynikListyTowarow::IsValueNull(int i)
 {
-    const TCriticalSection::TGuard blokada(FBufor.FSekcjaKrytyczna);
+    const auto blokada = ZablokujBufor();
     return Znajdz(i).Null;
 }
 
 AnsiString TSLVWynikListyTowarow::GetStringValue(int i)
 {
     const TWiersz* const biezacy = Biezacy();
-    if (FWgKodow && biezacy && GetFieldNames(i) == "Kod")
+    const auto blokada = ZablokujBufor();
+    if (blokada && FWgKodow && biezacy && GetFieldNames(i) == "Kod")
         return AnsiString::FromBytes(std::string(&FKody[biezacy->Kod]));
-    const TCriticalSection::TGuard blokada(FBufor.FSekcjaKrytyczna);
     const TWartosc wartosc = Znajdz(i);
     if (wartosc.LiczbaTezTekstem)
         return wartosc.Liczba ? ToText(static_cast<int>(*wartosc.Liczba)) : "";
@@ -289,7 +299,7 @@ AnsiString TSLVWynikListyTowarow::GetStringValue(int i)
 
 int TSLVWynikListyTowarow::GetIntegerValue(int i)
 {
-    const TCriticalSection::TGuard blokada(FBufor.FSekcjaKrytyczna);
+    const auto blokada = ZablokujBufor();
     const TWartosc wartosc = Znajdz(i);
     if (wartosc.Liczba)
         return static_cast<int>(std::clamp<double>(*wartosc.Liczba, INT_MIN, INT_MAX));
@@ -298,14 +308,14 @@ int TSLVWynikListyTowarow::GetIntegerValue(int i)
 
 double TSLVWynikListyTowarow::GetExtendedValue(int i)
 {
-    const TCriticalSection::TGuard blokada(FBufor.FSekcjaKrytyczna);
+    const auto blokada = ZablokujBufor();
     const TWartosc wartosc = Znajdz(i);
     return wartosc.Liczba ? *wartosc.Liczba : wartosc.Kolumna ? wartosc.Kolumna->AsExtended(wartosc.Wiersz) : 0;
 }
 
 TDateTime TSLVWynikListyTowarow::GetDateTimeValue(int i)
 {
-    const TCriticalSection::TGuard blokada(FBufor.FSekcjaKrytyczna);
+    const auto blokada = ZablokujBufor();
     const TWartosc wartosc = Znajdz(i);
     return wartosc.Kolumna ? wartosc.Kolumna->AsDateTime(wartosc.Wiersz) : 0;
 }

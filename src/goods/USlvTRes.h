@@ -11,11 +11,12 @@
 //     for (lista.Open(); !lista.GetEnd(); lista.Next())
 //         std::cout << lista.FieldByName("Nazwa")->GetAsString().Utf8() << '\n';
 //
-// The list keeps which goods it found, in which order; values are today's. A goods that is gone reads null.
+// The list keeps which goods it found, in which order; values are today's. A goods that is gone reads null, and so does
+// everything once the buffer is gone.
 class TSLVWynikListyTowarow : public TMCustomResultSet {
     RTL_CLASS(TSLVWynikListyTowarow, TMCustomResultSet)
     TSLVWynikListyTowarow(TSLVBuforTowarow* bufor, TKMQuery* query);
-    TSLVBuforTowarow* GetBuforTowarow() const { return &FBufor; }
+    TSLVBuforTowarow* GetBuforTowarow() const { return FPamiec.expired() ? nullptr : &FBufor; }
 
     // The fields by which lists can be filtered, for a program's choice: i from 0 until it answers false.
     static bool WyliczDostepnePolaFiltrowaniaKontekstowego(bool artykuly, int i, TSLVTypFiltraKontekstowego& typ,
@@ -52,9 +53,11 @@ private:
     std::vector<uint32_t> Ulozone(std::vector<uint32_t> wiersze, const TSLVWarunkiListyTowarow& warunki);
     const TWiersz* Biezacy();
     bool CzyKtoryKod(int i) const { return FWgKodow && i == static_cast<int>(FKolumny.size()); }
+    std::optional<TCriticalSection::TGuard> ZablokujBufor() const;
     TWartosc Znajdz(int i);
 
     TSLVBuforTowarow& FBufor;
+    const std::weak_ptr<TPamiecTowarow> FPamiec;    // of the buffer
     std::vector<TKolumnaListy> FKolumny;
     std::vector<TWiersz> FWiersze;
     std::string FKody;        // each ends with 0

@@ -2,6 +2,7 @@
 
 #include "rtl/Exceptions.h"
 #include "tollib/TKMQuery.h"
+#include "tollib/TMOdbcLink.h"
 #include "tollib/TxTools.h"
 
 namespace {
@@ -134,6 +135,9 @@ bool TSLVFiltrowanieTekstu::CzyDodacWarunekSQLDlaWybranychPol(AnsiString& warune
     const int ilePol = pola->GetIleWybranych();
     if (FTeksty.empty() || ilePol < 1)
         return false;
+    // Before the first connection nobody knows which engine will run this: none ends a text in which both the
+    // apostrophe and the backslash are doubled.
+    const int styl = TMOdbcLink::IsAnyConnected() ? TxTools::DBLiterals : 2;
     const bool grupy = FGrupy.size() > 1, wielePol = ilePol > 1;
     const AnsiString wciecie = "      ", wciecieTekstu = wciecie + (grupy ? "  " : "");
     warunek = grupy ? "((" : "";
@@ -149,8 +153,8 @@ bool TSLVFiltrowanieTekstu::CzyDodacWarunekSQLDlaWybranychPol(AnsiString& warune
                 popraw(wyrazenie, przyrostek, wzorzec, zaprzeczenie, pola->GetKolejneWybrane(j), param1, param2);
             if (j > 0)
                 warunek += (tekst.Wykluczony ? " and\r\n" : " or\r\n") + wciecieTekstu + " ";
-            warunek +=
-                wyrazenie + (zaprzeczenie ? " not like " : " like ") + TxTools(wzorzec).ToDBField(-1) + przyrostek;
+            warunek += wyrazenie + (zaprzeczenie ? " not like " : " like ") + TxTools(wzorzec).ToDBField(-1, styl) +
+                       przyrostek;
         }
         warunek += wielePol ? ")" : "";
     }

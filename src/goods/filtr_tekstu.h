@@ -42,7 +42,8 @@ public:
     bool CzyDopasowanieTekstowOkDlaGrupyOrowanej(const bool* pasuje, int odTekstu, int doTekstu) const;
 
     // The same search for a statement, over the selected fields. False, and an empty text, when it is none. It is
-    // written for the engine that this program connected to last.
+    // written for the engine that this program connected to last; while nothing is connected, so that it is safe on
+    // all.
     bool CzyDodacWarunekSQLDlaWybranychPol(AnsiString& warunek, const TSLVPolaFiltrowane* pola,
                                            const TSLVPoprawWarunekPola& popraw, int param1, int param2) const;
     AnsiString KolejnaMaskaLikeDlaSQL(int i) const;

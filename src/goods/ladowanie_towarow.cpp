@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "USLVDB.h"
 #include "USlvTBuf.h"
 #include "USlvTRes.h"
@@ -5,6 +7,7 @@
 #include "pamiec_towarow.h"
 #include "postep_ladowania.h"
 #include "rtl/Exceptions.h"
+#include "select_towarow.h"
 #include "tollib/TdtTools.h"
 #include "typy_aplikacji.h"
 #include "zapytanie.h"
@@ -49,6 +52,27 @@ AnsiString SQLKodowZmienionych(const TSLVBazaDanych& baza, TDateTime od)
 
 // Some engines fill fixed-length texts up with blanks.
 void PoprawNrDrukarki(TMUpdatableQuery& zapytanie) { (*zapytanie.GetIncoming())[poleNrDrukarki].TrimEnds(); }
+
+// The drivers hand over the first row of a statement only when they have the last: goods that come in parts let a
+// program show how far the load is. Goods that are held already stay as they are.
+void WczytajCzesciami(TPamiecTowarow& towary, const TSelectTowarow& select,
+                      TSLVBuforTowarow::TJakiTekstSQLTowarow jakie, const std::function<void(int ile)>& postep)
+{
+    constexpr int czesc = 5000;
+    TMUpdatableQuery& zapytanie = *towary.Zapytanie;
+    int64_t ostatni = std::numeric_limits<int>::min();
+    for (int ile = czesc, razem = 0; ile == czesc; razem += ile) {
+        postep(razem);
+        zapytanie.SetSQL(select.Tekst(jakie, "T.TowId > " + ToText(ostatni), "T.TowId", czesc));
+        zapytanie.GetActive() ? zapytanie.OpenUpdates() : zapytanie.Open();
+        PoprawNrDrukarki(zapytanie);
+        const TMColumn& towId = (*zapytanie.GetIncoming())[poleTowId];
+        ile = static_cast<int>(towId.GetCount());
+        if (ile > 0)
+            ostatni = towId.GetInteger(towId.GetCount() - 1);
+        towary.PrzyjmijZmiany(true);
+    }
+}
 
 }    // namespace
 
@@ -126,25 +150,17 @@ void TSLVBuforTowarow::WczytajWiersze(TPamiecTowarow& nowe, const TPostepLadowan
                                                    : postep.Tekst("str_00001", "Wczytywanie towarów");
     postep.Pokaz(wczytywanie + "...");
     const TBezKompilacji bezKompilacji(*FBazaDanych);
-    TMUpdatableQuery& zapytanie = *nowe.Zapytanie;
-    FBazaDanych->PowiazQuery(&zapytanie);
-    zapytanie.SetSQL(TekstSQLTowarow(aktywneNajpierw ? sqlAktywne : sqlWszystkie, -1));
-    zapytanie.Open();
-    PoprawNrDrukarki(zapytanie);
-    zapytanie.LoadData(0);
-    nowe.PrzyjmijWiersze();
-    postep.Wiersze(zapytanie.GetCount(), [&](const AnsiString& ile) { return wczytywanie + ": " + ile; });
+    const TSelectTowarow select(*FBazaDanych, FOgraniczoneWczytywanie, FUstawienia.SumowaneMagazyny, nowe.Parametry);
+    FBazaDanych->PowiazQuery(nowe.Zapytanie.get());
+    WczytajCzesciami(nowe, select, aktywneNajpierw ? sqlAktywne : sqlWszystkie,
+                     [&](int ile) { postep.Pokaz(wczytywanie + ": " + ToText(ile)); });
     if (!aktywneNajpierw)
         return;
 
     postep.Pokaz(postep.Tekst("FFnProgrFProgres_00001", "Doczytywanie najważniejszych pól towarów usuniętych..."));
-    zapytanie.SetSQL(TekstSQLTowarow(sqlNieaktywne, -1));
-    zapytanie.OpenUpdates();
-    PoprawNrDrukarki(zapytanie);
-    postep.Wiersze(static_cast<int>(RowCount(*zapytanie.GetIncoming())), [&](const AnsiString& ile) {
-        return postep.Tekst("str_00002", "Doczytywanie najważniejszych pól towarów usuniętych: ") + ile;
+    WczytajCzesciami(nowe, select, sqlNieaktywne, [&](int ile) {
+        postep.Pokaz(postep.Tekst("str_00002", "Doczytywanie najważniejszych pól towarów usuniętych: ") + ToText(ile));
     });
-    nowe.PrzyjmijZmiany(true);
 }
 
 void TSLVBuforTowarow::ZalozPorzadki(TPamiecTowarow& nowe, TSLVSposobSortowaniaTowarow sposob,
@@ -169,8 +185,8 @@ void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
 
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00005", "Wczytywanie zmienionych towarów..."));
         FOdswiezanie.CofnijDoSpoznionych(
-            "TowId, Kod, Nazwa, Stawka, Aktywny, CenaEw, CenaDet, CenaHurt, CenaNoc, CenaDod, Zmiana from Towar",
-            *FUQTowary, [&](const TMRows& wiersze, size_t i) { return UstawSieNaTowarze(wiersze[0].AsInteger(i)); });
+            {"Towar", "TowId", "Kod, Nazwa, Stawka, Aktywny, CenaEw, CenaDet, CenaHurt, CenaNoc, CenaDod"}, *FUQTowary,
+            [&](const TMRows& wiersze, size_t i) { return UstawSieNaTowarze(wiersze[0].AsInteger(i)); });
         OtworzZmiany(sqlZmienione, -1);
         const int ile = static_cast<int>(RowCount(*FUQTowary->GetIncoming()));
         postep.Wiersze(ile, [&](const AnsiString& n) {

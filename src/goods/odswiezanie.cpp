@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "silniki.h"
 #include "tollib/TdtTools.h"
 #include "zapytanie.h"
 
@@ -48,12 +49,15 @@ void TOdswiezanie::UstalCzas()
     FCzas = teraz;
 }
 
-void TOdswiezanie::CofnijDoSpoznionych(const AnsiString& kolumnyITabela, const TMUpdatableQuery& trzymane,
+void TOdswiezanie::CofnijDoSpoznionych(const TPorownywane& porownywane, const TMUpdatableQuery& trzymane,
                                        const std::function<bool(const TMRows& wiersze, size_t wiersz)>& ustawSie)
 {
     const auto czas = [](TDateTime t) { return TdtTools(t).ToDBField(10); };
-    const TZapytanie zmiany(FBaza, "select " + kolumnyITabela + " where Zmiana >= " + czas(FOd - najdluzszaTransakcja) +
-                                       " and Zmiana < " + czas(FOd));
+    const bool czasNieWystarczy = ZnajdzSilnik(FBaza.FRodzajBazyDanych)->czasyCoDoSekundy;
+    const TZapytanie zmiany(FBaza,
+                            WstawDoSQL("select {0}, {1}Zmiana from {2} where Zmiana >= {3} and Zmiana < {4}",
+                                       {porownywane.Klucz, czasNieWystarczy ? porownywane.Inne + AnsiString(", ") : "",
+                                        porownywane.Tabela, czas(FOd - najdluzszaTransakcja), czas(FOd)}));
     const TMRows& wiersze = *zmiany.GetRows();
     std::vector<const TMColumn*> kolumny;    // of the held rows, as those of the statement
     for (const TMColumn& kolumna : wiersze)

@@ -38,11 +38,14 @@ public:
     TDateTime GetOd() const { return FOd; }
 
     // Changes are stamped when they are made, but seen when their transaction ends: perhaps after a refresh that should
-    // have read them. These columns of the table, the last one "Zmiana", are asked again for the ten minutes before;
-    // where one isn't what "trzymane" holds, this refresh reads from that change on. The stamp alone doesn't tell: some
-    // engines keep whole seconds, in which two programs may change the same row. "ustawSie" goes to the held row, and
+    // have read them. The rows of the ten minutes before are asked for their key and Zmiana again; where that isn't
+    // what "trzymane" holds, this refresh reads from that change on. Some engines keep whole seconds, in which two
+    // programs may change the same row: there the other columns are compared too. "ustawSie" goes to the held row, and
     // answers false when there is none.
-    void CofnijDoSpoznionych(const AnsiString& kolumnyITabela, const TMUpdatableQuery& trzymane,
+    struct TPorownywane {
+        const char *Tabela, *Klucz, *Inne;
+    };
+    void CofnijDoSpoznionych(const TPorownywane& porownywane, const TMUpdatableQuery& trzymane,
                              const std::function<bool(const TMRows& wiersze, size_t wiersz)>& ustawSie);
 
     void UstalCzas();

@@ -59,16 +59,9 @@ void TPamiecTowarow::PrzejmijSlowniki(TSlownikiTowarow& nowe)
     Slowniki.Przejmij(nowe);
 }
 
-void TPamiecTowarow::PrzyjmijWiersze()
-{
-    FKolumny = Zapytanie->GetRows();
-    const std::vector<uint32_t>& wiersze = Zapytanie->GetPlaces();
-    for (size_t i = 0; i < wiersze.size(); i++)
-        Idx.Add(static_cast<int>((*this)[poleTowId].GetInteger(wiersze[i])), static_cast<int>(i));
-}
-
 void TPamiecTowarow::PrzyjmijZmiany(bool tylkoNowe)
 {
+    FKolumny = Zapytanie->GetRows();
     std::vector<uint32_t> zmienione;
     Zapytanie->OnProgress = [&](TMUpdatableQuery* zapytanie, int, int, int, int& pozycja) {
         if (Idx.Contains(zapytanie->GetFields(poleTowId)->GetAsInteger(), &pozycja) && tylkoNowe)

@@ -14,8 +14,7 @@ public:
 
     void Przejmij(TPamiecTowarow& nowe);
     void PrzejmijSlowniki(TSlownikiTowarow& nowe);
-    void PrzyjmijWiersze();                         // that were loaded into the query
-    void PrzyjmijZmiany(bool tylkoNowe = false);    // that wait in it
+    void PrzyjmijZmiany(bool tylkoNowe = false);    // that wait in the query
 
     std::optional<int> Liczba(TPoleTowaru pole, size_t wiersz) const    // nothing for null
     {

@@ -18,15 +18,12 @@ public:
         if (FPostep)
             FPostep(FDane, procent, tekst);
     }
-    // Every 500 rows, from 0, with a pause for the program's other work.
+    // Every 500 rows, from 0.
     template <class TOpis>
     void Wiersze(int ile, const TOpis& opis, bool procenty = false) const
     {
-        for (int i = 0; FPostep && i < ile; i += 500) {
+        for (int i = 0; FPostep && i < ile; i += 500)
             Pokaz(opis(ToText(i)), procenty ? static_cast<int>(i * 100LL / ile) : -1);
-            if (i > 0)
-                Pause(10);
-        }
     }
 
 private:

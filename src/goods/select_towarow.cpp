@@ -1,10 +1,9 @@
-// The statements that read goods. Their columns go into the fields of the buffer by name.
-#include "USLVDB.h"
-#include "USlvTBuf.h"
+#include "select_towarow.h"
+
 #include "pamiec_towarow.h"
-#include "polecenie_sql.h"
 #include "silniki.h"
 #include "tollib/TdtTools.h"
+#include "zapytanie.h"
 
 namespace {
 
@@ -12,9 +11,9 @@ constexpr int najwiecejMagazynow = 255;
 
 // Parts that several statements share.
 
+// 0 number of the printer as a text
 constexpr char notatki[] =
-    " (coalesce((select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 29), CAST(T.NrDrukarki AS "
-    "char(255)))) as NrDrukarki, \n"
+    " (coalesce((select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 29), {0})) as NrDrukarki, \n"
     " (select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 140) as PodlegaMPP, \n"
     " (select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 143) as TowarZMobilnegoMagazyniera, \n"
     " (select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 142) as Lokalizacja, \n"
@@ -26,12 +25,13 @@ constexpr char notatki[] =
 constexpr char wlasny[] =
     " (select top 1 Param from TowIntParam where TowId = T.TowId and Znaczenie = 10) as Wlasny, \n";
 
+// 0 unit as a text: PostgreSQL takes no mixture
 constexpr char jednostkaCeny[] = R"((select
 (case when
 ((select Tekst from Notatki where TowId = T.TowId and Kolejnosc = 147) is not null)
 then (select Tekst from Notatki where TowId = T.TowId and Kolejnosc = 147)
-else cast(T.JMId as char(20))
-end)) as JMIdCenyJednostkowej)";    // both ways as text: PostgreSQL takes no mixture
+else {0}
+end)) as JMIdCenyJednostkowej)";
 
 constexpr char opakowania[] = R"( (select OpakId from Powiazanie where TowId = T.TowId) as OpakowanieZwrotne,
  (select count(TwO.TowId) from TowOpak TwO, Towar T2 where TwO.TowId = T.TowId and TwO.Znaczenie = 0 and TwO.OpakId = T2.TowId and T2.TypTowaru = 4) as IleOpakJednorazowych,
@@ -51,9 +51,9 @@ constexpr char zdjeciaNotatki[] =
     "(select Count(*) as IloscZdjec from Notatki where Kolejnosc = 3 and TowId = T.TowId) as IloscZdjec,\n";
 
 // 0 batches, 1 columns that older databases lack, 2 shared notes, 3 warehouses, 4 parameters, 5 unit of the unit price,
-// 6 pictures, 7 packaging, 8 own goods
+// 6 pictures, 7 packaging, 8 own goods, 9 how many goods at most
 constexpr char pelny[] =
-    R"(select T.TowId, T.AsId, T.ArtId, T.FrakId, T.JMId, T.KatId, T.Producent, T.Nazwa, T.Skrot, T.Kod, T.TypTowaru, T.SledzPartii, T.KrajIdPochodzenia,
+    R"(select {9}T.TowId, T.AsId, T.ArtId, T.FrakId, T.JMId, T.KatId, T.Producent, T.Nazwa, T.Skrot, T.Kod, T.TypTowaru, T.SledzPartii, T.KrajIdPochodzenia,
 {0} T.Indeks1, T.Indeks2, T.CKU, T.KodCN, T.Akcyzowy, T.BlokCenyZak, T.BlokCenSp, T.BlokDostawcow, T.BlokZmian,
  T.Opis1, T.Opis2, T.Opis3, T.Opis4, T.Zywnosc,
 {1} (select top 1 Nazwa from Kontrahent where KontrId = T.Producent) as NazwaProducenta,
@@ -75,18 +75,16 @@ constexpr char pelny[] =
 )";
 
 constexpr char nieaktywne[] =
-    R"(select TowId, AsId, ArtId, FrakId, JMId, KatId, Producent, Nazwa, Kod, TypTowaru, SledzPartii, CKU, KodCN, Akcyzowy, Stawka, Aktywny, Zmiana, T.KrajIdPochodzenia,
-{1} (select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 2) as StareCeny,
+    R"(select {9}TowId, AsId, ArtId, FrakId, JMId, KatId, Producent, Nazwa, Kod, TypTowaru, SledzPartii, CKU, KodCN, Akcyzowy, Stawka, Aktywny, Zmiana, T.KrajIdPochodzenia,
+{0}{1} (select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 2) as StareCeny,
  (select top 1 Tekst from Notatki where TowId = T.TowId and Kolejnosc = 4) as StaraCenaZak,
  (select top 1 ArtNazwa from Artykul where ArtId = T.ArtId) as ArtNazwa,
 {2}{5},
 {6}{7}from Towar T
-where Aktywny = 0
-order by TowId
 )";
 
 constexpr char skrocony[] =
-    R"(select T.TowId, T.AsId, T.ArtId, T.FrakId, T.JMId, T.KatId, T.Nazwa, T.Skrot, T.Kod, T.TypTowaru, T.SledzPartii, T.CKU, T.KodCN, T.Akcyzowy, T.KrajIdPochodzenia,
+    R"(select {9}T.TowId, T.AsId, T.ArtId, T.FrakId, T.JMId, T.KatId, T.Nazwa, T.Skrot, T.Kod, T.TypTowaru, T.SledzPartii, T.CKU, T.KodCN, T.Akcyzowy, T.KrajIdPochodzenia,
 {0} T.Indeks1, T.Indeks2, T.Opis1, T.Opis2, T.Opis3, T.Opis4, T.Zywnosc,
 {1} T.IleWZgrzewce, T.IleWCalosci,
  T.CenaEw, T.CenaDet, T.CenaHurt, T.CenaNoc, T.CenaDod, T.MinCenaSp, T.CenaOtwarta, T.BlokCenSp,
@@ -119,37 +117,53 @@ AnsiString WartosciParametrow(const std::array<int, 5>& parametry)
 
 }    // namespace
 
+TSelectTowarow::TSelectTowarow(TSLVBazaDanych& baza, bool skrocony, const TMacSetOfIntegers& magazyny,
+                               const std::array<int, 5>& parametry)
+    : FSilnik(*ZnajdzSilnik(baza.FRodzajBazyDanych)), FSkrocony(skrocony), FMagazyny(WarunekMagazynow(magazyny)),
+      FParametry(WartosciParametrow(parametry)),
+      FZdjecia(!skrocony && baza.SprawdzCzyJestTabelaONazwie("TowZdjecia") ? zdjeciaTabela : zdjeciaNotatki)
+{
+    if (baza.SprawdzCzySaZmianyDlaPartiiMag(false))
+        FPartie = " T.ObslugaPartii,\n";
+    const TZapytanie towar(baza, "select * from Towar where TowId = -1");
+    for (const char* kolumna :
+         {"UkrycNaKasie", "StatusZam", "NowoscOd", "NowoscPrzez", "WysylacNaSklepInternetowy", "GrupaGTU", "KodSklepu"})
+        if (towar.FindField(kolumna))
+            FNowszeKolumny += AnsiString(" T.") + kolumna + ",\n";
+}
+
+AnsiString TSelectTowarow::Tekst(TSLVBuforTowarow::TJakiTekstSQLTowarow jaki, const AnsiString& warunek,
+                                 const AnsiString& kolejnosc, int najwyzej) const
+{
+    const bool saNieaktywne = jaki == TSLVBuforTowarow::sqlNieaktywne && !FSkrocony;
+    const bool saAktywne = jaki == TSLVBuforTowarow::sqlAktywne && !FSkrocony;
+    AnsiString sql =
+        "/* Bufor towarow - wczytywanie towarow */\n" +
+        WstawDoSQL(FSkrocony      ? skrocony
+                   : saNieaktywne ? nieaktywne
+                                  : pelny,
+                   {FPartie, FNowszeKolumny,
+                    WstawDoSQL(notatki, {WstawDoSQL(FSilnik.liczbaNaTekst, {"T.NrDrukarki", "char(255)"})}), FMagazyny,
+                    FParametry, WstawDoSQL(jednostkaCeny, {WstawDoSQL(FSilnik.liczbaNaTekst, {"T.JMId", "char(20)"})}),
+                    FZdjecia, opakowania, wlasny, najwyzej < 0 ? "" : "top " + ToText(najwyzej) + " "});
+    AnsiString gdzie = saAktywne ? "T.Aktywny <> 0" : saNieaktywne ? "T.Aktywny = 0" : "";
+    if (!warunek.IsEmpty())
+        gdzie += (gdzie.IsEmpty() ? "" : "\nand   ") + warunek;
+    sql +=
+        (gdzie.IsEmpty() ? "" : "where " + gdzie + "\n") + (kolejnosc.IsEmpty() ? "" : "order by " + kolejnosc + "\n");
+    sql = Replace(sql, "\n", "\r\n");
+    return FSilnik.limitNaKoncu ? TSLVBazaDanych::ZamienTopNaLimit(sql) : sql;
+}
+
 AnsiString TSLVBuforTowarow::TekstSQLTowarow(TJakiTekstSQLTowarow jaki, int towId)
 {
-    const bool saNieaktywne = jaki == sqlNieaktywne && !FOgraniczoneWczytywanie;
-    const AnsiString partie = FBazaDanych->SprawdzCzySaZmianyDlaPartiiMag(false) ? " T.ObslugaPartii,\n" : "";
-    AnsiString nowszeKolumny;
-    for (const char* kolumna : {"UkrycNaKasie", "StatusZam", "NowoscOd", "NowoscPrzez", "WysylacNaSklepInternetowy",
-                                "GrupaGTU", "KodSklepu"}) {
-        if (saNieaktywne && AnsiString(kolumna) == "GrupaGTU")
-            nowszeKolumny += partie;
-        if (FBazaDanych->SprawdzCzyJestKolumnaONazwieWTabeliONazwie(kolumna, "Towar", "TowId = -1"))
-            nowszeKolumny += AnsiString(" T.") + kolumna + ",\n";
-    }
     // One goods joins others that may still hold the parameters chosen before.
     const std::array<int, 5>& parametry =
         jaki == sqlJedenTowar && FPamiec->CzySaWiersze() ? FPamiec->Parametry : FUstawienia.Parametry;
-    const bool saZdjecia = !FOgraniczoneWczytywanie && FBazaDanych->SprawdzCzyJestTabelaONazwie("TowZdjecia");
-
-    AnsiString sql = "/* Bufor towarow - wczytywanie towarow */\n" +
-                     WstawDoSQL(FOgraniczoneWczytywanie ? skrocony
-                                : saNieaktywne          ? nieaktywne
-                                                        : pelny,
-                                {partie, nowszeKolumny, notatki, WarunekMagazynow(FUstawienia.SumowaneMagazyny),
-                                 WartosciParametrow(parametry), jednostkaCeny,
-                                 saZdjecia ? zdjeciaTabela : zdjeciaNotatki, opakowania, wlasny});
+    const TSelectTowarow select(*FBazaDanych, FOgraniczoneWczytywanie, FUstawienia.SumowaneMagazyny, parametry);
     if (jaki == sqlJedenTowar)
-        sql += "where T.TowId = " + ToText(towId) + "\n";
-    else if (jaki == sqlZmienione && FOdswiezanie.GetOd() >= 0.1)
-        sql += "where T.Zmiana >= " + TdtTools(FOdswiezanie.GetOd()).ToDBField(10) + "\norder by T.Zmiana\n";
-    else if (!saNieaktywne)
-        sql += AnsiString(jaki == sqlAktywne && !FOgraniczoneWczytywanie ? "where T.Aktywny <> 0\n" : "") +
-               "order by T.TowId\n";
-    sql = Replace(sql, "\n", "\r\n");
-    return ZnajdzSilnik(FBazaDanych->FRodzajBazyDanych)->limitNaKoncu ? TSLVBazaDanych::ZamienTopNaLimit(sql) : sql;
+        return select.Tekst(jaki, "T.TowId = " + ToText(towId), "");
+    if (jaki == sqlZmienione && FOdswiezanie.GetOd() >= 0.1)
+        return select.Tekst(jaki, "T.Zmiana >= " + TdtTools(FOdswiezanie.GetOd()).ToDBField(10), "T.Zmiana");
+    return select.Tekst(jaki);
 }

@@ -11,6 +11,11 @@ int TSLVBuforTowarow::PrecyzjaDlaSortowania(TSLVSposobSortowaniaTowarow sposob, 
 void TSLVBuforTowarow::UstawBiezaceWartosciDlaSortowania(double& liczba, AnsiString& tekst, int& id, AnsiString& nazwa,
                                                          int wartosc, TSLVSposobSortowaniaTowarow sposob, bool zId)
 {
+    liczba = 0;
+    tekst = nazwa = "";
+    id = wartosc;
+    if (FUQTowary->GetPosition() < 0)
+        return;
     const TTowary& towary = Towary();
     const size_t wiersz = BiezacyWiersz();
     const TKluczTowaru klucz = KluczTowaru(towary, wiersz, sposob);
@@ -19,7 +24,6 @@ void TSLVBuforTowarow::UstawBiezaceWartosciDlaSortowania(double& liczba, AnsiStr
     if (zId && slownik != polaTowaruRazem)
         liczba = towary[slownik].IsNull(wiersz) ? -1 : static_cast<double>(towary[slownik].GetInteger(wiersz));
     tekst = AnsiString::FromBytes(std::string(klucz.Tekst));
-    id = wartosc;
     nazwa = towary[poleNazwa].AsString(wiersz);
 }
 

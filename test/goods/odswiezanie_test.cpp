@@ -115,9 +115,10 @@ TEST_P(Odswiezanie, PoznoZatwierdzoneZmiany)
     EXPECT_EQ("55", flagi.FUQFlagi->FieldByName("NarzCenaDet")->GetAsString());
     flagi.Odblokuj();
 
-    // Another program's change of the same second: the stamp stays.
-    Drugi.ExecSQL("update Towar set CenaDet = 77 where TowId = 1");
-    Drugi.ExecSQL("update SklepFlagi set NarzCenaDet = 66 where SklepId = 1 and TowId = 1");
+    // Another program's change of the same second, which MariaDB's tables don't tell from the first.
+    const AnsiString czas = GetParam() == MYSQL ? "" : ", Zmiana = Zmiana + interval '1 millisecond'";
+    Drugi.ExecSQL("update Towar set CenaDet = 77" + czas + " where TowId = 1");
+    Drugi.ExecSQL("update SklepFlagi set NarzCenaDet = 66" + czas + " where SklepId = 1 and TowId = 1");
     Bufor.WczytajZmiany({}, nullptr);
     flagi.WczytajZmiany({}, nullptr);
     EXPECT_EQ("77", Cena(1));

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <memory>
 
@@ -17,7 +18,11 @@ public:
 
 class TMDriverConnection {
 public:
-    virtual ~TMDriverConnection() = default;        // rolls back and disconnects
+    TMDriverConnection() { FOpen++; }
+    virtual ~TMDriverConnection() { FOpen--; }      // rolls back and disconnects
+    TMDriverConnection(const TMDriverConnection&) = delete;
+    TMDriverConnection& operator=(const TMDriverConnection&) = delete;
+    static bool IsAnyOpen() { return FOpen > 0; }
     virtual AnsiString EngineName() const = 0;      // as the engine reports itself
     virtual bool IsDead() = 0;                      // asked after a failure
 
@@ -30,6 +35,9 @@ public:
     virtual std::unique_ptr<TMDriverResult> Execute(const AnsiString& text, const TMParams* params, int timeout) = 0;
     // Runs a statement once for each row; the columns are its parameters. When one row is refused, none is stored.
     virtual void ExecuteRows(const AnsiString& text, const TMRows& rows, int timeout) = 0;
+
+private:
+    static inline std::atomic<int> FOpen = 0;       // in the whole program
 };
 
 inline namespace linki {

@@ -134,17 +134,15 @@ void TMColumn::ForEachStore(const TWork& work)
     work(FTexts);
 }
 
-void TMColumn::ShrinkToFit()
-{
-    ForEachStore([](auto& values) { values.shrink_to_fit(); });
-}
-
-void TMColumn::MakeRoom(size_t rows)
+void TMColumn::SetRoom(size_t rows)
 {
     const size_t count = std::max<size_t>(GetCount(), 1);
     ForEachStore([&](auto& values) {
+        std::decay_t<decltype(values)> roomy;
         if (!values.empty())
-            values.reserve(values.size() + rows * (values.size() / count + 1));
+            roomy.reserve(values.size() + rows * (values.size() / count + 1));
+        roomy.insert(roomy.end(), values.begin(), values.end());
+        values = std::move(roomy);
     });
 }
 

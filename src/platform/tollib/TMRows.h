@@ -36,8 +36,8 @@ public:
     double AsExtended(size_t row) const;
     TDateTime AsDateTime(size_t row) const;             // 0 when unreadable
 
-    void ShrinkToFit();
-    void MakeRoom(size_t rows);                         // for that many more of average size
+    void SetRoom(size_t rows);                          // for that many more of average size; other room goes
+    void ShrinkToFit() { SetRoom(0); }
 
     // Rows of this column as one of that name and type. A whole column of the same type is taken over, not copied.
     TMColumn As(const AnsiString& name, TMFieldType type) &&;

@@ -13,29 +13,41 @@ public:
     void SetPosition(int row) override { FRow = Places[static_cast<size_t>(row)]; }
 
     void MakeRoom(size_t more);
+    void LeaveReplaced();
     void Take(TMRows&& rows);
 
     std::vector<uint32_t> Places;
 
 private:
+    void Rebuild(size_t room);
+    size_t UsualRoom() const { return Places.size() / 16 + 1; }
+
     size_t FRoom = 0;                               // rows up to which the columns don't grow
 };
 
 // Without room each column would double its memory at the first change after a load.
 void TMUpdatableQuery::THeldRows::MakeRoom(size_t more)
 {
-    if (RowCount(FRows) + more <= FRoom)
-        return;
-    if (RowCount(FRows) > Places.size()) {          // leave the replaced ones behind
+    if (RowCount(FRows) + more > FRoom)
+        Rebuild(std::max(more, UsualRoom()));
+}
+
+// Few of them may stay until the room is used up; after a change of all rows they would be half of the memory.
+void TMUpdatableQuery::THeldRows::LeaveReplaced()
+{
+    if (RowCount(FRows) > Places.size() + UsualRoom())
+        Rebuild(UsualRoom());
+}
+
+void TMUpdatableQuery::THeldRows::Rebuild(size_t room)
+{
+    if (RowCount(FRows) > Places.size()) {
         for (TMColumn& column : FRows)
             column = column.Pick(Places);
         std::iota(Places.begin(), Places.end(), 0);
     }
-    const size_t room = std::max(more, Places.size() / 16 + 1);
-    for (TMColumn& column : FRows) {
-        column.ShrinkToFit();
-        column.MakeRoom(room);
-    }
+    for (TMColumn& column : FRows)
+        column.SetRoom(room);
     FRoom = Places.size() + room;
 }
 
@@ -194,6 +206,10 @@ void TMUpdatableQuery::MoveUpdates(int tag)
         if (const int position = Report(tag, i, total); position >= 0)
             Move(tag, i, position);
     FIncoming.reset();
+    if (total > 0) {
+        Held().LeaveReplaced();
+        SetPosition(GetPosition());                 // its row may have moved
+    }
 }
 
 void TMUpdatableQuery::Move(int tag, int number, int position)
