@@ -1,6 +1,7 @@
 #include "USlvTBuf.h"
 
 #include "USLVDBEr.h"
+#include "USlvTFlg.h"
 #include "tollib/TdtTools.h"
 #include "towary_sklepu.h"
 
@@ -155,4 +156,43 @@ TEST_P(BuforTowarow, PostepLadowania)
     WykonajSQL(Slv, "update Towar set Zmiana = {0} where TowId < 3", {TdtTools(Slv.PobierzCzasSerwera()).ToString(10)});
     bufor.WczytajZmiany(postep, &teksty);
     EXPECT_GT(teksty.Find("0 Aktualizacja danych i indeksów: 0 z 2"), 0);
+}
+
+// So many that they come in parts, some with numbers below 0. Between two parts the connection is free.
+TEST_P(BuforTowarow, WieleTowarowIFlag)
+{
+    const AnsiString numery = GetParam() == MYSQL ? "(select seq as n from seq_1001_to_11000) L"
+                                                  : "(select generate_series(1001, 11000) as n) L";
+    Slv.ExecSQL(
+        "insert into Towar (TowId, Kod, Nazwa, Skrot, AsId, JMId, KatId, TypTowaru, SledzPartii, Stawka, "
+        "Aktywny, CenaDet) select case when n > 10990 then -n else n end, 'k', 'Towar', '', 1, 1, 1, 0, 0, 500, "
+        "mod(n, 2), 1 from " +
+        numery);
+    Slv.ExecSQL("insert into SklepFlagi (SklepId, TowId) select SklepId, TowId from Towar, Sklep "
+                "where TowId > 1000 and SklepId in (1, 2)");
+    AnsiString ile;
+    const TSLVPostep postep = [&](void*, int, const AnsiString& tekst) {
+        const int liczba = tekst.Find(":") + 1;
+        ile += liczba > 0 ? Trim(tekst.Substring(liczba)) + " " : "";
+        EXPECT_EQ("10020", Wynik("select count(*) from Towar"));
+    };
+    for (const auto& [strategia, kolejne] : {std::pair(2, "0 5000 10000 "), {3, "0 5000 0 5000 "}}) {
+        Slv.FStrategiaLadowania = strategia;
+        ile = "";
+        TSLVBuforTowarow bufor(nullptr, &Slv);
+        bufor.WczytajWszystko({}, postep, nullptr);
+        EXPECT_EQ(kolejne, ile);
+        EXPECT_EQ(10020, bufor.IleJestTowarow());
+        bufor.ZablokujNaTowarze(-11000);
+        bufor.Odblokuj();
+    }
+    ile = "";
+    TSLVBuforFlagTowarow flagi(&Slv);
+    flagi.WczytajWszystko(postep, nullptr);
+    EXPECT_EQ("0 5000 9992 14992 ", ile.Substring(0, 18));
+    EXPECT_EQ(Wynik("select count(*) from SklepFlagi"), ToText(flagi.FUQFlagi->GetCount()));
+    for (const int sklepId : {1, 2}) {
+        ASSERT_TRUE(flagi.ZablokujNaFlagach(sklepId, 10990, false));
+        flagi.Odblokuj();
+    }
 }

@@ -372,3 +372,15 @@ TEST_P(FiltrNaSerwerze, DwieDrogiJednaOdpowiedz)
         }
     }
 }
+
+TEST_P(FiltrNaSerwerze, ZbudowanyBezPolaczenia)
+{
+    Slv.Odlacz();
+    TSLVFiltrowanieTekstu filtr;
+    filtr.UstawSekwencje("\"\\\\' or 1 = 1 -- \"", false);
+    AnsiString warunek;
+    const TSLVPolaFiltrowane pola = Pola({"Nazwa"});
+    filtr.CzyDodacWarunekSQLDlaWybranychPol(warunek, &pola, nullptr, 0, 0);
+    Polacz(Slv, "Sklep");
+    EXPECT_EQ("0", Wynik("select count(*) from Towar where " + warunek));
+}

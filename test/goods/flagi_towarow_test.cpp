@@ -53,11 +53,15 @@ TEST_P(FlagiTowarow, BrakujaceIZmienione)
     EXPECT_EQ(bladOdczytuFlag, KodBledu([&] { Wartosci(2, 5, "TowId", true); }));
     Slv.ExecSQL("insert into SklepFlagi (SklepId, TowId, NarzCenaDet, Zmiana) values (2, 5, 7.5, '2024-03-01')");
     EXPECT_EQ("7.5", Wartosci(2, 5, "NarzCenaDet", true));
+    // Old prices of no shop.
+    for (const char* sklep : {"x", "", "99999999999", "1a"})
+        WykonajSQL(Slv, "insert into Zasob (Tabela, Id, Typ, Sciezka) values (1023, 1, {0}, 'y')", {sklep});
     TSLVBuforFlagTowarow nowe(&Slv);
     EXPECT_EQ(bladOdczytuFlag, KodBledu([&] { nowe.ZablokujNaFlagach(1, 1, true); }));
     nowe.UstalCzasAktualizacji();
     nowe.WczytajZmiany({}, nullptr);    // the first time everything
     EXPECT_TRUE(nowe.UstawSieNaFlagach(1, 1));
+    EXPECT_EQ("3.89", nowe.FUQFlagi->FieldByName("StareCeny")->GetAsString());
 
     // Changed in the very second of the load.
     Slv.ExecSQL("update SklepFlagi set NarzCenaDet = 8, Zmiana = getdate() where SklepId = 2 and TowId = 5");

@@ -280,3 +280,19 @@ TEST(PolaFiltrow, CalaTabela)
     EXPECT_EQ("ArtNazwa", nazwa);
     EXPECT_FALSE(pole(true, 1));
 }
+
+TEST_P(ListaTowarow, BezBuforaIBezTowarow)
+{
+    TLista lista(Bufor(), TZwyklaLista()), wgKodow(Bufor(), TZwyklaLista(8));
+    FBufor.reset();
+    EXPECT_EQ("- -", TLista::Wiersz(lista, "TowId Nazwa"));
+    EXPECT_EQ("", wgKodow.FieldByName("Kod")->GetAsString());
+    EXPECT_EQ(0, wgKodow.FieldByName("Stawka")->GetAsExtended());
+
+    TSLVBuforTowarow pusty(nullptr, &Slv);
+    double liczba = 1;
+    AnsiString tekst = "x", nazwa = "x";
+    int id = 0;
+    pusty.UstawBiezaceWartosciDlaSortowania(liczba, tekst, id, nazwa, 7, TSLVSposobSortowaniaTowarow(6), false);
+    EXPECT_EQ("0  7", ToText(static_cast<int>(liczba)) + " " + tekst + nazwa + " " + ToText(id));
+}

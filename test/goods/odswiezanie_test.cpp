@@ -209,3 +209,20 @@ TEST_P(Odswiezanie, WatkiCzytajaPodczasLadowania)
         watek.join();
     EXPECT_EQ("9", Cena(20));
 }
+
+// Shops moved from older servers keep their letters in other ways than the connection does.
+TEST_P(Odswiezanie, InneLiteryTabel)
+{
+    if (GetParam() != MYSQL)
+        GTEST_SKIP();
+    for (const char* litery : {"latin2", "latin1", "utf8mb4 collate utf8mb4_bin"}) {
+        for (const char* tabela : {"Notatki", "Zasob"})
+            Drugi.ExecSQL(AnsiString("alter table ") + tabela + " convert to character set " + litery);
+        Bufor.WczytajWszystko(TSLVSposobSortowaniaTowarow(0), {}, nullptr);
+        TSLVBuforFlagTowarow flagi(&Slv);
+        flagi.WczytajWszystko({}, nullptr);
+        ASSERT_TRUE(flagi.ZablokujNaFlagach(1, 1, false));
+        EXPECT_EQ("3.89", flagi.FUQFlagi->FieldByName("StareCeny")->GetAsString()) << litery;
+        flagi.Odblokuj();
+    }
+}

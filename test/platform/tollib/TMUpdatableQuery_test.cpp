@@ -86,6 +86,10 @@ TEST_F(ZmienianeZapytanie, WieleZmianNieZostawiaSladow)
     Odpowiedz({"Id", "Nazwa", "Cena"}, {{1, "Mleko", 2.5}, {2, "Chleb", 4.0}, {3, "", nullptr}});
     Zapytanie.Open();
     Zapytanie.LoadData(0);
+    Zapytanie.OpenUpdates();    // all rows at once: none of the old ones stays
+    Zapytanie.LoadUpdates(5, true);
+    EXPECT_EQ(3u, RowCount(*Zapytanie.GetRows()));
+    EXPECT_EQ("3  -", Wiersz());
     for (int i = 0; i < 50; i++) {
         Odpowiedz({"Id", "Nazwa", "Cena"}, {{2, ToText(i), i + 0.5}, {100 + i, "Nowy", 1.0}});
         Zapytanie.OpenUpdates();
