@@ -1,6 +1,7 @@
 #include "FSlvErr.h"
 
 #include "obrazki.h"
+#include "rtl/Seams.h"
 
 void TFmSLVErrorDetails::Pokaz(TMExceptionDialog* nadawca, int* x, int* y, const EMException*)
 {
@@ -8,6 +9,7 @@ void TFmSLVErrorDetails::Pokaz(TMExceptionDialog* nadawca, int* x, int* y, const
     OdczytajZRejestruPolozenieOkna(okno.get(), "Okna\\ErrDetails");
     okno->SetBounds(*x - okno->GetWidth() / 2, *y - okno->GetHeight() / 2, okno->GetWidth(), okno->GetHeight());
     okno->WypelnijOkno();
+    const TSubstitute dolaczenie(nadawca->OnJoined, [&okno](TObject*) { okno->OdswiezKroki(); });
     okno->ShowModal();
     ZapiszDoRejestruPolozenieOkna(okno.get(), "Okna\\ErrDetails");
 }
@@ -57,11 +59,26 @@ void TFmSLVErrorDetails::WypelnijOkno()
     if (const int najnizej = Screen::GetHeight() - GetHeight() - GetFrameHeight(); GetTop() > najnizej)
         SetTop(najnizej);
 
-    FJestPoprzedni = FSzczegoly && flagi & TMExceptionDialog::HasEarlier;
-    FJestNastepny = FSzczegoly && flagi & TMExceptionDialog::HasLater;
+    UstawKroki(flagi);
     DostosujWszystkieKontrolki();
     if (GetActiveControl() != MemMessage && GetActiveControl() != MemDetails)
         PokazKontrolke(MemMessage);
+}
+
+void TFmSLVErrorDetails::UstawKroki(int flagi)
+{
+    FJestPoprzedni = FSzczegoly && flagi & TMExceptionDialog::HasEarlier;
+    FJestNastepny = FSzczegoly && flagi & TMExceptionDialog::HasLater;
+}
+
+// The texts stay: somebody may be reading or copying them.
+void TFmSLVErrorDetails::OdswiezKroki()
+{
+    AnsiString tytul, komunikat, szczegoly;
+    int flagi = 0;
+    FPobierzBlad(FNumerBledu, tytul, komunikat, szczegoly, flagi);
+    UstawKroki(flagi);
+    OdswiezPrzyciski();
 }
 
 void TFmSLVErrorDetails::PokazIkonke(int flagi)

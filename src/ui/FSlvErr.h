@@ -29,6 +29,8 @@ protected:
     void Design() override;
 
 private:
+    void UstawKroki(int flagi);
+    void OdswiezKroki();    // another error has joined those that it shows
     void PokazIkonke(int flagi);
     void PrzelaczSzczegoly();
     bool PokazInny(bool wczesniejszy);    // false when there is none
@@ -36,6 +38,6 @@ private:
     const TPobierzBlad FPobierzBlad;
     TMPicList FObrazkiPrzyciskow{nullptr};
     bool FSzczegoly = false;
-    int FNumerBledu = 0;    // 0: the one that is being reported; higher numbers are earlier ones
+    int FNumerBledu = 0;    // 0: the one that is being reported; higher numbers are earlier ones, lower ones later
     bool FJestPoprzedni = false, FJestNastepny = false;
 };

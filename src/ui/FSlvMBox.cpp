@@ -76,6 +76,9 @@ void TFmSLVMessageBox::Design()
         {"NO2ALL", "Wszystkie nie", 'N' | scCtrl},
         {"DefBtnToLeft", "", vkLeft, [this] { PrzesunDomyslny(-1); }, false},
         {"DefBtnToRight", "", vkRight, [this] { PrzesunDomyslny(1); }, false},
+        {"DefBtnPrev", "", vkTab | scShift, [this] { PrzesunDomyslny(-1); }, false},
+        {"DefBtnNext", "", vkTab, [this] { PrzesunDomyslny(1); }, false},
+        {"Space", "", vkSpace, [this] { StatBar->ButtonByName("Enter").DoClick(); }, false},
         {"DefaultEscape", "", vkEscape, [this] { StatBar->ButtonByName(FKlawiszEscape).DoClick(); }, false},
     });
     StatBar->SetPictureList(&FObrazkiPrzyciskow);
@@ -225,7 +228,8 @@ int TFmSLVMessageBox::WewnPokaz(const AnsiString& tekst, const AnsiString& tytul
 
     DostosujWszystkieKontrolki();
     const int wynik = ShowModal();
-    ZapiszDoRejestruPolozenieOkna(this, "Okna\\MsgBox");
+    if (GetMoved())    // a large box had to move by itself, and the next one belongs to its dialog again
+        ZapiszDoRejestruPolozenieOkna(this, "Okna\\MsgBox");
     return Odpowiedz(wynik);
 }
 

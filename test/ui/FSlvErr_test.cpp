@@ -48,6 +48,43 @@ TEST_F(SzczegolyBledu, ProwadzaDoWczesniejszychBledow)
     Zglos("Drugi błąd");
 }
 
+TEST_F(SzczegolyBledu, BledyTimeraDolaczajaDoOtwartegoOkna)
+{
+    int razy = 0;
+    TTimer odswiezanie(nullptr);
+    odswiezanie.OnTimer = [&](TObject*) { Zglos(razy++ < 100 ? "Serwer nie odpowiada" : "Brak sieci"); };
+    odswiezanie.SetEnabled(true);
+    const auto komunikat = [](TForm& okno) { return dynamic_cast<TFmSLVErrorDetails&>(okno).MemMessage->GetText(); };
+    D.Wait(50'000).Then([&](TForm& okno) {
+        EXPECT_EQ(1, Application.GetModalFormCount());
+        D.Key('S');
+        D.Key('N');
+        EXPECT_EQ("Serwer nie odpowiada", komunikat(okno));
+        D.Key('N');    // the same again is no new one
+        EXPECT_EQ("Serwer nie odpowiada", komunikat(okno));
+    });
+    D.Wait(60'000).Then([&](TForm& okno) {
+        D.Key('N');
+        EXPECT_EQ("Brak sieci", komunikat(okno));
+        D.Key('S');
+        EXPECT_EQ("Nie zapisano dokumentu", komunikat(okno)) << "still the one that opened it";
+
+        // The lock screen, for one, opens over it and reports errors of its own.
+        D.Then([&](TForm& ekran) {
+            D.Then([&](TForm& drugie) {
+                EXPECT_EQ("Złe hasło", komunikat(drugie));
+                D.Key(vkEscape);
+            });
+            Zglos("Złe hasło");
+            ekran.SetModalResult(mrOk);
+        });
+        New<TFmSLVDBDlgBase>(nullptr)->ShowModal();
+        D.Key(vkEscape);
+    });
+    Zglos("Nie zapisano dokumentu");
+    EXPECT_EQ(0, Application.GetModalFormCount());
+}
+
 TEST_F(SzczegolyBledu, DlugiTekstCzytaSieWierszPoWierszu)
 {
     AnsiString tekst;

@@ -23,6 +23,8 @@ TEST_F(Komunikat, OdpowiadaKlawiszami)
         {MB_YESNOCANCEL | MB_DEFBUTTON2, {vkReturn}, IDNO},
         {MB_YESNOCANCEL, {vkLeft, vkReturn}, IDCANCEL},    // round the ends
         {MB_YESNOCANCEL, {vkRight, vkRight, vkRight, vkReturn | scCtrl}, IDYES},
+        {MB_YESNOCANCEL, {vkTab, vkSpace}, IDNO},
+        {MB_YESNOCANCEL, {vkTab | scShift, vkSpace}, IDCANCEL},
         {MB_YESNO, {'T'}, IDYES},
         {MB_YESNO, {'O', 'A', vkUp, vkEscape}, IDNO},    // keys of buttons that are not there
         {MB_RETRYCANCEL, {'A'}, IDCANCEL},
@@ -104,4 +106,24 @@ TEST_F(Komunikat, MaRozmiarSwojegoTekstu)
         D.Key(vkReturn);
     });
     TxTools::MsgBox(AnsiString::OfChar('\n', 100), "", MB_OK);
+}
+
+TEST_F(Komunikat, OtwieraSieTamGdzieKtosGoPrzesunal)
+{
+    const auto miejsce = [this](const AnsiString& tekst, bool przesun) {
+        AnsiString otwarty;
+        D.Then([&](TForm& okno) {
+            otwarty = ToText(okno.GetLeft()) + " " + ToText(okno.GetTop());
+            if (przesun)
+                D.Drag(okno, 100, 200, okno.GetWidth(), okno.GetHeight());
+            D.Key(vkReturn);
+        });
+        TxTools::MsgBox(tekst, "", MB_OK);
+        return otwarty;
+    };
+    const AnsiString duzy = AnsiString::OfChar('\n', 100), zwykle = miejsce("Krótko", false);
+    miejsce(duzy, false);
+    EXPECT_EQ(zwykle, miejsce("Krótko", true));
+    EXPECT_NE("100 200", miejsce(duzy, false)) << "there it would end below the screen";
+    EXPECT_EQ("100 200", miejsce("Krótko", false));
 }

@@ -1,6 +1,7 @@
 #include "vcl/Dialogs.h"
 
 #include <QFileDialog>
+#include <algorithm>
 #include <cstdio>
 
 #include "rtl/Files.h"
@@ -99,9 +100,11 @@ void TMExceptionDialog::Show(const Exception& error)
         std::fprintf(stderr, "%s\n", error.what());
         return;
     }
-    FErrors.push_front(Describe(error));
-    if (FErrors.size() > remembered)
-        FErrors.pop_back();
+    const TError described = Describe(error);
+    if (Join(described))
+        return;
+    Remember(described);
+    const TSubstitute shown(FShown, FCount), below(FBelow, Application.GetModalFormCount());
     const TForm* form = Application.GetActiveForm();
     int x = form ? form->GetLeft() + form->GetWidth() / 2 : Screen::GetWidth() / 2;
     int y = form ? form->GetTop() + form->GetHeight() / 2 : Screen::GetHeight() / 2;
@@ -109,7 +112,29 @@ void TMExceptionDialog::Show(const Exception& error)
     if (OnDlgShow)
         OnDlgShow(this, x, y, dynamic_cast<const EMException*>(&error), show);
     if (show)
-        TxTools::MsgBox(FErrors.front().Message, FErrors.front().Caption, 0x10);
+        TxTools::MsgBox(described.Message, described.Caption, 0x10);
+}
+
+// What another window over the error's reports, such as the lock screen, is shown over that one.
+bool TMExceptionDialog::Join(const TError& error)
+{
+    if (!FShown || Application.GetModalFormCount() > FBelow + 1)
+        return false;
+    const auto last = FErrors.begin() + std::min<int>(GetLater() + 1, static_cast<int>(FErrors.size()));
+    if (std::find(FErrors.begin(), last, error) == last) {     // else it would soon push out all others
+        Remember(error);
+        if (OnJoined)
+            OnJoined(this);
+    }
+    return true;
+}
+
+void TMExceptionDialog::Remember(const TError& error)
+{
+    FCount++;
+    FErrors.push_front(error);
+    if (FErrors.size() > remembered)
+        FErrors.pop_back();
 }
 
 void TMExceptionDialog::ShowSingleError(int& position, AnsiString& caption, AnsiString& message, AnsiString& details,
@@ -119,10 +144,11 @@ void TMExceptionDialog::ShowSingleError(int& position, AnsiString& caption, Ansi
     flags = 0;
     if (count == 0)
         return;
-    position = std::clamp(position, 0, count - 1);
-    const TError& error = FErrors[static_cast<size_t>(position)];
+    const int place = std::clamp(position + GetLater(), 0, count - 1);
+    position = place - GetLater();
+    const TError& error = FErrors[static_cast<size_t>(place)];
     caption = error.Caption;
     message = error.Message;
     details = error.Details;
-    flags = error.Icon | (position + 1 < count ? HasEarlier : 0) | (position > 0 ? HasLater : 0);
+    flags = error.Icon | (place + 1 < count ? HasEarlier : 0) | (place > 0 ? HasLater : 0);
 }

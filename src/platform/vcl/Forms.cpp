@@ -103,6 +103,8 @@ void TForm::SetBounds(int left, int top, int width, int height)
 
 bool TForm::GetPlaced() const { return FPlaced || W->windowHandle(); }
 
+bool TForm::GetMoved() const { return GetLeft() != FShownLeft || GetTop() != FShownTop; }
+
 static double WithinLimits(double length, int min, int max)
 {
     return std::max<double>(max > 0 ? std::min<double>(length, max) : length, min);
@@ -164,11 +166,19 @@ void TForm::TakePlace(int left, int top, int width, int height)
         return;
     SetLength(FPlace.Left, left);
     SetLength(FPlace.Top, top);
+    if (!W->isActiveWindow())                       // the window manager places it first, then it gets the keys
+        KeepShownPlace();
     if (width == GetWidth() && height == GetHeight())
         return;
     FPlace.Width = width;
     FPlace.Height = height;
     Resized();
+}
+
+void TForm::KeepShownPlace()
+{
+    FShownLeft = GetLeft();
+    FShownTop = GetTop();
 }
 
 void TForm::SetConstraints(int minWidth, int minHeight, int maxWidth, int maxHeight)
@@ -406,6 +416,7 @@ void TForm::ShowWindow()
 {
     W->setWindowModality(Qt::ApplicationModal);
     QToolTip::setFont(W->font());
+    KeepShownPlace();
     W->winId();                                     // makes the window that is tied
     const auto& forms = Application.FModalForms;
     const auto place = std::find(forms.begin(), forms.end(), this);

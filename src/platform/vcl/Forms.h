@@ -27,6 +27,7 @@ class TForm : public TWinControl {
     void SetBounds(int left, int top, int width, int height) override;
     void SetClientSize(int width, int height) { SetPixels(GetLeft(), GetTop(), width, height); }
     bool GetPlaced() const;                         // false: it was never shown, and nobody said where it belongs
+    bool GetMoved() const;                          // away from where it was when the user got it
     TFormBorderStyle GetBorderStyle() const { return FBorderStyle; }
     void SetBorderStyle(TFormBorderStyle style);
     void SetStayOnTop(bool onTop);                  // above the windows of other programs too
@@ -86,10 +87,12 @@ private:
     void MoveFocusOff();                            // when the active control can't keep the focus
     void Forget(const TControl& control);           // it leaves the form
     void TakePlace(int left, int top, int width, int height);      // from the user or the window manager
+    void KeepShownPlace();
 
     TWinControl* FActive = nullptr;
     int FModalResult = mrNone;
     int FToldWidth = 0, FToldHeight = 0;            // the size at the last Resize
+    int FShownLeft = 0, FShownTop = 0;              // the place that it opened at
     int FMinWidth = 0, FMinHeight = 0, FMaxWidth = 0, FMaxHeight = 0;
     TFormBorderStyle FBorderStyle = bsSingle;
     bool FOnTop = false;
