@@ -137,7 +137,7 @@ bool TSLVFiltrowanieTekstu::CzyDodacWarunekSQLDlaWybranychPol(AnsiString& warune
         return false;
     // Before the first connection nobody knows which engine will run this: none ends a text in which both the
     // apostrophe and the backslash are doubled.
-    const int styl = TMOdbcLink::IsAnyConnected() ? TxTools::DBLiterals : 2;
+    const int styl = TMOdbcLink::IsAnyConnected() ? TxTools::DBLiterals.load() : 2;
     const bool grupy = FGrupy.size() > 1, wielePol = ilePol > 1;
     const AnsiString wciecie = "      ", wciecieTekstu = wciecie + (grupy ? "  " : "");
     warunek = grupy ? "((" : "";
