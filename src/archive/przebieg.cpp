@@ -133,8 +133,8 @@ bool TSLVSkrypt::WykonajKolejnePolecenie()
     return false;
 }
 
-// The host goes on with the same connection. A transaction that the script has left open would take in all that the host
-// stores, and lose it at the end; tables left locked would keep the whole shop waiting.
+// The host goes on with the same connection. A transaction that the script has left open would take in all that the
+// host stores, and lose it at the end; tables left locked would keep the whole shop waiting.
 void TSLVSkrypt::Posprzataj()
 {
     if (!Baza || !Baza->GetPolaczenieAktywne())

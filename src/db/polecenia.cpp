@@ -46,19 +46,8 @@ AnsiString OpisParametru(const TMParam& parametr, bool ukryj)
     return opis + (ukryj ? AnsiString("***") : parametr.GetText());
 }
 
-// The names of settings come as values: one called "Token" has its value in the next parameter, or in the statement.
-bool CzyNazywaHaslo(const AnsiString& sql, const TMParams* parametry)
-{
-    if (CzyNazywaHaslo(sql))
-        return true;
-    for (int i = 0; parametry && i < parametry->GetCount(); ++i)
-        if (CzyNazywaHaslo(parametry->GetParams(i)->GetName()) || CzyNazywaHaslo(parametry->GetParams(i)->GetText()))
-            return true;
-    return false;
-}
-
-// Engines quote pieces of the statement, numbers also bare, and not always so that their end can be told. What stands in
-// [ ] are codes and versions. -1: nothing is quoted.
+// Engines quote pieces of the statement, numbers also bare, and not always so that their end can be told. What stands
+// in [ ] are codes and versions. -1: nothing is quoted.
 int PoczatekCytatu(const AnsiString& opis)
 {
     bool wKodzie = false;
@@ -69,11 +58,6 @@ int PoczatekCytatu(const AnsiString& opis)
             return i;
     }
     return -1;
-}
-
-AnsiString BezHasel(const AnsiString& sql, const TMParams* parametry, const TSilnik& silnik)
-{
-    return CzyNazywaHaslo(sql, parametry) ? BezWartosci(sql, silnik.skladnia) : sql;
 }
 
 AnsiString OpisBledu(const Exception& blad, bool ukryj)
@@ -136,7 +120,7 @@ void TSLVBazaDanych::PrzedOperacja(const TMCustomDBLink* link, AnsiString& sql, 
         return;
     const TSilnik& silnik = Silnik(link);
     if (FOstatnieSQL)
-        FOstatnieSQL->ZapamietajOstatniSQL(BezHasel(sql, parametry, silnik), kontekst);
+        FOstatnieSQL->ZapamietajOstatniSQL(BezHasel(sql, silnik.skladnia, parametry), kontekst);
     sql = DostosujPolecenie(sql, silnik);
     if (kontekst == qcBeforeExecSQL && CzyTylkoDoOdczytu(link))
         throw ESLVDBError(bladTylkoDoOdczytu, "", nullptr);
@@ -172,7 +156,7 @@ void TSLVBazaDanych::ZanotujOperacje(const AnsiString& sql, const TMParams* para
     }
     ++stan.Licznik;
     stan.Blad = false;
-    stan.OstatniSQL = BezHasel(sql, parametry, Silnik());
+    stan.OstatniSQL = BezHasel(sql, Silnik().skladnia, parametry);
     if (kontekst == qcBeforeExecSQL) {
         FPoprzedniExecSQL = std::move(FOstatniExecSQL);
         FOstatniExecSQL = {Now(), stan.OstatniSQL};
@@ -187,7 +171,7 @@ void TSLVBazaDanych::ZalogujBlad(const TSilnik& silnik, const AnsiString& sql, c
                                  TMQueryContext kontekst, const Exception* blad)
 {
     const bool tajne = CzyNazywaHaslo(sql, parametry);
-    AnsiString komunikat = Naglowek(kontekst) + BezHasel(sql, parametry, silnik);
+    AnsiString komunikat = Naglowek(kontekst) + BezHasel(sql, silnik.skladnia, parametry);
     for (int i = 0; parametry && i < parametry->GetCount(); ++i)
         komunikat += OpisParametru(*parametry->GetParams(i), tajne);
     if (blad)

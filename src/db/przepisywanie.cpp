@@ -150,7 +150,7 @@ AnsiString TSLVBazaDanych::ZamienTopNaLimit(const AnsiString& sql)
     return AnsiString::FromBytes(TopNaLimit(sql.Bytes(), {.dolary = true}));
 }
 
-bool CzyNazywaHaslo(const AnsiString& tekst)
+bool CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry)
 {
     static constexpr std::string_view nazwy[] = {
         "haslo",  "kodkart", "kodkasjera",    "token",          "password",
@@ -160,11 +160,18 @@ bool CzyNazywaHaslo(const AnsiString& tekst)
         for (const std::string_view nazwa : nazwy)
             if (Mala(znaki[i]) == nazwa[0] && CzySlowo(znaki, i, nazwa))
                 return true;
+    // The names of settings come as values: one called "Token" has its value in the next parameter, or in the
+    // statement.
+    for (int i = 0; parametry && i < parametry->GetCount(); ++i)
+        if (CzyNazywaHaslo(parametry->GetParams(i)->GetName()) || CzyNazywaHaslo(parametry->GetParams(i)->GetText()))
+            return true;
     return false;
 }
 
-AnsiString BezWartosci(const AnsiString& sql, TSkladniaSQL skladnia)
+AnsiString BezHasel(const AnsiString& sql, TSkladniaSQL skladnia, const TMParams* parametry)
 {
+    if (!CzyNazywaHaslo(sql, parametry))
+        return sql;
     const std::string& znaki = sql.Bytes();
     const TSkaner rodzaje(znaki, skladnia);
     std::string wynik;
@@ -185,9 +192,4 @@ AnsiString BezWartosci(const AnsiString& sql, TSkladniaSQL skladnia)
             wynik += znaki[i++];
     }
     return AnsiString::FromBytes(std::move(wynik));
-}
-
-AnsiString BezHasel(const AnsiString& sql, TSkladniaSQL skladnia)
-{
-    return CzyNazywaHaslo(sql) ? BezWartosci(sql, skladnia) : sql;
 }

@@ -167,7 +167,7 @@ const TSilnik silniki[] = {
             "FROM INFORMATION_SCHEMA.TABLES\r\n"
             "WHERE TABLE_TYPE IN('TABLE', 'BASE TABLE')",
         .kluczObcy = "select 1 as Jest from sysobjects where type = 'F' and name = {1}",
-        .zajmijKlucz = 
+        .zajmijKlucz =
             "set nocount on; declare @wynik int; exec @wynik = sp_getapplock {0}, 'Exclusive', 'Transaction', {1}000; "
             "if @wynik = -3 raiserror('deadlock', 16, 1); "
             "select case when @wynik >= 0 then 1 else 0 end as Zajety",

@@ -51,13 +51,13 @@ struct TSilnik {
     const char* typCalkowity;    // what the catalogue calls columns asked for as "int" and "numeric"; null: the same
     const char *wersjaSerwera, *serwerRuntime;    // ask a server for its version and whether it is a runtime edition
     const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
-    const char* listaTabel;      // of the database in use; the names stand in the first column
+    const char* listaTabel;                       // of the database in use; the names stand in the first column
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
     const char* kluczObcy;           // 0 table, 1 key, literals; a row when the table has it
     // Lock between programs that change one key of the settings; 0 its name, a literal, 1 the seconds to wait for it.
-    // Gives 1 when it is this program's. It ends with the transaction, or by the second text behind it. The third goes in
-    // front of the transaction. The fourth, behind a select, makes it wait
-    // for rows that another transaction is adding, where the lock has ended before that.
+    // Gives 1 when it is this program's. It ends with the transaction, or by the second text behind it. The third goes
+    // in front of the transaction. The fourth, behind a select, makes it wait for rows that another transaction is
+    // adding, where the lock has ended before that.
     const char *zajmijKlucz, *zwolnijKlucz, *przedZmianaKlucza, *czekajNaNowe;
     bool czasyCoDoSekundy;           // as the tables keep them: two changes may bear the same time
     const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar, and Cechy where a change loses them
@@ -80,7 +80,7 @@ struct TSilnik {
     const char*
         teSameLitery;    // 0 column, 1 literal; added to their comparison where that takes "ą" and "a" for equal
     const char* polaczTeksty;    // 0, 1 texts
-    const char* pominZajete;    // behind a select: locks its rows, but for those that another program has locked
+    const char* pominZajete;     // behind a select: locks its rows, but for those that another program has locked
     const char* liczbaNaTekst = "cast({0} as {1})";    // 0 number, 1 type; goes with columns of texts
     const char* ostatnieId;
     const char* ostatniaPartia;               // 0 goods item

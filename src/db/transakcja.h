@@ -37,13 +37,13 @@ private:
     bool FZakonczona;    // also: not ours to end
 };
 
-// Whether the engine took a transaction back in favour of another program's. A wait for a lock that lasted too long is no
-// collision: whoever holds it may go on holding it.
+// Whether the engine took a transaction back in favour of another program's. A wait for a lock that lasted too long is
+// no collision: whoever holds it may go on holding it.
 bool CzyKolizja(const Exception& blad);
 void PoczekajPoKolizji(int proba);    // a short random time
 
-// Work with a transaction of its own on this link, done again after a collision. Inside an open transaction it runs once,
-// since all before it is lost as well.
+// Work with a transaction of its own on this link, done again after a collision. Inside an open transaction it runs
+// once, since all before it is lost as well.
 template <class TPraca>
 auto PowtarzajPoKolizji(const TMCustomDBLink& link, TPraca praca)
 {
@@ -61,7 +61,10 @@ auto PowtarzajPoKolizji(const TMCustomDBLink& link, TPraca praca)
 // Statements that may take as long as they need, for one scope.
 class TBezLimituCzasu {
 public:
-    explicit TBezLimituCzasu(TMOdbcLink& link) : FLink(link), FLimit(link.GetQueryTimeout()) { link.SetQueryTimeout(0); }
+    explicit TBezLimituCzasu(TMOdbcLink& link) : FLink(link), FLimit(link.GetQueryTimeout())
+    {
+        link.SetQueryTimeout(0);
+    }
     ~TBezLimituCzasu() { FLink.SetQueryTimeout(FLimit); }
     TBezLimituCzasu(const TBezLimituCzasu&) = delete;
     TBezLimituCzasu& operator=(const TBezLimituCzasu&) = delete;

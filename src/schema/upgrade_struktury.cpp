@@ -22,8 +22,8 @@ std::vector<int> BrakujaceZmiany(const TSLVBazaDanych& baza)
     return brakujace;
 }
 
-// Changes made before a failure stay; the failed one runs again at the next connection. After a collision with others at
-// work it does so at once.
+// Changes made before a failure stay; the failed one runs again at the next connection. After a collision with others
+// at work it does so at once.
 void WykonajZmiane(TSLVBazaDanych& baza, int modId, bool dokoncz)
 {
     try {

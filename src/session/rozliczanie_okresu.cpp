@@ -1,4 +1,5 @@
 #include "USLVDBEr.h"
+#include "nazwy_w_bazie.h"
 #include "parametry.h"
 #include "silniki.h"
 #include "tollib/TdtTools.h"
@@ -100,10 +101,10 @@ void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
     if (FTylkoDoOdczytu)
         throw ESLVDBError(bladTylkoDoOdczytu, "", nullptr);
     const auto rozpocznij = [&] {
-        // Where everyday transactions don't exclude each other, a host's own neither: who comes second waits for the end of
-        // the first one's transaction, and reads behind it.
+        // Where everyday transactions don't exclude each other, a host's own neither: who comes second waits for the
+        // end of the first one's transaction, and reads behind it.
         if (Silnik().izolacjaWTransakcji)
-            WykonajSQL(*this, Silnik().zajmijKlucz, {grupa});
+            ZajmijKlucz(*FLinkGlowny, Silnik(), grupa);
         const TRozliczanie trwajace = Rozliczanie(*this);
         if (trwajace.SesjaId >= 0)
             throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);

@@ -47,21 +47,24 @@ TDateTime DataZTekstu(const AnsiString& tekst)
     }
 }
 
-constexpr char ostatniWpis[] = "select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'";
+constexpr char ostatniWpis[] =
+    "select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'";
 
-// All workstations change the one row, so this is a transaction of its own, and a short one. Who finds another one at it
-// leaves it to that one.
+// All workstations change the one row, so this is a transaction of its own, and a short one. Who finds another one at
+// it leaves it to that one.
 void ZapiszCzasWpisu(TMCustomDBLink& link, const char* pominZajete, int ile, const AnsiString& czas)
 {
     TTransakcjaLinku transakcja(link);
     if (pominZajete && ile > 0 && TZapytanie(link, ostatniWpis + AnsiString(pominZajete)).GetCount() < ile)
         return;
     if (ile == 1) {    // not deleted and added again: on MariaDB workstations would lock each other out
-        WykonajSQL(link, "update Konfig set ParWartosc = {0} where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
+        WykonajSQL(link,
+                   "update Konfig set ParWartosc = {0} where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
                    {czas});
     } else {    // none yet, or two of workstations that began at the same moment
         link.ExecSQL("delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
-        WykonajSQL(link, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', {0})",
+        WykonajSQL(link,
+                   "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', {0})",
                    {czas});
     }
     transakcja.Koniec();
@@ -78,8 +81,8 @@ TDateTime SprawdzZegar(TSLVBazaDanych& baza, TMCustomDBLink& link)
     return poprzedni > teraz ? poprzedni : TDateTime(0);
 }
 
-// The same at most once a minute. Others must not wait for the caller's open transaction, so a second link does it then.
-// The caller's work never fails for it.
+// The same at most once a minute. Others must not wait for the caller's open transaction, so a second link does it
+// then. The caller's work never fails for it.
 TDateTime CofnietyZegar(TSLVBazaDanych& baza)
 {
     const uint32_t teraz = Ticks(), poprzednio = baza.FTickSprawdzeniaZegara;

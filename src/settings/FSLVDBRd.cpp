@@ -162,8 +162,9 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
 
 // ---- Settings
 
-// They may lie in the database: it can't be reached before the login, and while a progress window is in front it belongs
-// to the work behind. So a program that can't read them yet goes on, and they are read again at the first question.
+// They may lie in the database: it can't be reached before the login, and while a progress window is in front it
+// belongs to the work behind. So a program that can't read them yet goes on, and they are read again at the first
+// question.
 void TFmSLVDBCzytnik::OdczytajUstawienia()
 {
     try {

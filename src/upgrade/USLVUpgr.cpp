@@ -72,8 +72,7 @@ bool PrzeprowadzUpgradeDanych(TSLVBazaDanych& baza)
         return false;
 
     TWylacznyUpgrade wylacznosc(baza);
-    wylacznosc.Wykonaj([&] {
-        PowtarzajPoKolizji(*baza.FLinkGlowny, [&] { PrzeprowadzWTransakcji(baza, wylacznosc); });
-    });
+    wylacznosc.Wykonaj(
+        [&] { PowtarzajPoKolizji(*baza.FLinkGlowny, [&] { PrzeprowadzWTransakcji(baza, wylacznosc); }); });
     return true;
 }
