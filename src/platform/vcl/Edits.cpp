@@ -179,12 +179,26 @@ public:
     }
 
 protected:
-    void keyPressEvent(QKeyEvent* event) override   // Qt opens the calendar by mouse only
+    // A full part is left by itself. A separator typed then belongs to it, and must not leave the next one too.
+    void keyPressEvent(QKeyEvent* event) override
     {
-        if (event->key() != Qt::Key_Down || !(event->modifiers() & Qt::AltModifier)) {
+        const QChar sign = event->text().isEmpty() ? QChar() : event->text()[0];
+        const int part = currentSectionIndex();
+        const bool begun = std::exchange(FBegun, -1) == part;
+        if (event->key() == Qt::Key_Down && event->modifiers() & Qt::AltModifier) {
+            OpenCalendar();
+        } else if (!sign.isPunct() && sign != ' ') {
             QDateEdit::keyPressEvent(event);
-            return;
+        } else if (!begun) {
+            QKeyEvent separator(event->type(), Qt::Key_Minus, {}, "-");    // also for "2027.1.5"
+            QDateEdit::keyPressEvent(&separator);
         }
+        if (sign.isDigit() && currentSectionIndex() != part)
+            FBegun = currentSectionIndex();
+    }
+
+    void OpenCalendar()                             // Qt does it by mouse only
+    {
         const QPointF arrow(width() - 8, height() / 2);
         QMouseEvent press(QEvent::MouseButtonPress, arrow, mapToGlobal(arrow), Qt::LeftButton, Qt::LeftButton, {});
         QDateEdit::mousePressEvent(&press);
@@ -204,6 +218,7 @@ protected:
 
 private:
     std::function<void()> FClosed;
+    int FBegun = -1;                                // the part that was reached by filling the one before
 };
 
 }

@@ -174,12 +174,25 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
     TDriver d;
     const auto form = New<TFmEmpty>();
     auto& date = Put<TSLVDateTimePicker>(*form, *form, 10, 10, 120, 22);
+    auto& other = Put<TSLVEdit>(*form, *form, 10, 40, 120, 22);
     int closed = 0;
     date.OnCloseUp = [&](TObject*) { closed++; };
-    date.SetDate(FromParts({2025, 2, 28}));
     d.Then([&](TForm&) {
-        d.Type("2024");
-        EXPECT_EQ(date.GetDate(), FromParts({2024, 2, 28}));
+        const struct {
+            const char* Typed;
+            int Month, Day;
+        } texts[] = {
+            {"2027-02-15", 2, 15}, {"2027-2-5", 2, 5}, {"20270215", 2, 15}, {"2027.1.5", 1, 5},
+            {"2027--05", 12, 5},                    // the month is passed over
+        };
+        for (const auto& text : texts) {
+            date.SetDate(FromParts({2026, 12, 23}));
+            other.SetFocus();
+            date.SetFocus();
+            d.Type(text.Typed);
+            EXPECT_EQ(date.GetDate(), FromParts({2027, text.Month, text.Day})) << text.Typed;
+        }
+        date.SetDate(FromParts({2024, 2, 28}));
         d.Key(vkDown | scAlt);
     }).Then([&](TForm&) {
         EXPECT_TRUE(date.GetDroppedDown());
