@@ -1,7 +1,5 @@
 #include "FSlvPrPv.h"
 
-#include <algorithm>
-
 #include "obrazki.h"
 #include "tollib/TxTools.h"
 #include "vcl/Buttons.h"
@@ -65,7 +63,7 @@ void TFmSLVPrintPreview::DodajNarzedzia()
         {"SbPreviousPage", bezPola,   73, "PreviousPage", "Poprzednia strona - PgUp",      strony(-1)},
         {"SbNextPage",     bezPola,  185, "NextPage",     "Następna strona - PgDn",        strony(1)},
         {"SbLastPage",     bezPola,  218, "LastPage",     "Ostatnia strona - Ctrl + PgDn", [this] { FPodglad->GoToPage(FDrukarka->GetDocument().GetPageCount() - 1); }},
-        {"SbPageSize",     bezPola,  258, "FullPage",     "Cała strona - prawy /",         [this] { UstawCalaStrone(); }},
+        {"SbPageSize",     bezPola,  258, "FullPage",     "Cała strona - prawy /",         [this] { FPodglad->ShowWholePage(); }},
         {"SbPageWidth",    bezPola,  291, "PageWidth",    "Szerokość strony - prawa *",    [this] { UstawSzerokoscStrony(); }},
         {"SbExport",       SbExport, 483, "ExportToFile", "Eksport do pliku - F3",         [this] { FDrukarka->Export(); }},
         {"SbPrint",        SbPrint,  516, "Print",        "Wydruk - F4",                   [this] { FDrukarka->Print(); }},
@@ -168,14 +166,8 @@ void TFmSLVPrintPreview::PokazPowiekszenie()
 // Before the window is shown it doesn't have the width yet that it will have when it is maximised.
 void TFmSLVPrintPreview::UstawSzerokoscStrony()
 {
-    const int brakuje = GetWindowState() == wsMaximized ? Screen::GetWidth() - GetWidth() : 0;
+    const int brakuje = GetWindowState() == wsMaximized ? Screen::GetWidth() - GetWidth() - GetFrameWidth() : 0;
     FPodglad->SetZoom(FPodglad->GetZoomForWidth(FPodglad->GetWidth() + brakuje));
-}
-
-void TFmSLVPrintPreview::UstawCalaStrone()
-{
-    FPodglad->SetZoom(
-        std::min(FPodglad->GetZoomForWidth(FPodglad->GetWidth()), FPodglad->GetZoomForHeight(FPodglad->GetHeight())));
 }
 
 // The nearest one of the list, which is in descending order.

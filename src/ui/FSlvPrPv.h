@@ -35,7 +35,6 @@ private:
     void PokazStrony(int polozenie);
     void PokazPowiekszenie();
     void UstawSzerokoscStrony();
-    void UstawCalaStrone();
     void NastepnePowiekszenie(bool wieksze);
     int WpisanePowiekszenie() const;    // -1: none
     void CbZoomChange();

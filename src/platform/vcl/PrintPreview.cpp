@@ -7,7 +7,8 @@
 #include "vcl/Printing.h"
 #include "vcl/Toolkit.h"
 
-constexpr int gap = 10;                             // pixels round each page
+// Pixels round all pages, and between two: so many that a page fitted into the view leaves no strip of the next one.
+constexpr int edge = 10, gap = 30;
 
 inline namespace vcl {
 
@@ -25,11 +26,11 @@ protected:
         if (!document || document->GetPageCount() == 0)
             return;
         const int width = Preview->PagePixels(document->PageWidth), height = Preview->PagePixels(document->PageHeight);
-        const int left = std::max((viewport()->width() - width) / 2, gap) - horizontalScrollBar()->value();
+        const int left = std::max((viewport()->width() - width) / 2, edge) - horizontalScrollBar()->value();
         int first, last;
         Preview->GetPagesInView(verticalScrollBar()->value(), first, last);
         for (int page = first; page <= last; page++) {
-            const QRect place(left, gap + page * (height + gap) - verticalScrollBar()->value(), width, height);
+            const QRect place(left, edge + page * (height + gap) - verticalScrollBar()->value(), width, height);
             painter.fillRect(place, Qt::white);
             painter.save();
             painter.setClipRect(place);
@@ -76,8 +77,7 @@ private:
         else if (pad && key == Qt::Key_Asterisk)
             Preview->SetZoom(Preview->GetZoomForWidth(Preview->GetWidth()));
         else if (pad && key == Qt::Key_Slash)
-            Preview->SetZoom(std::min(Preview->GetZoomForWidth(Preview->GetWidth()),
-                                      Preview->GetZoomForHeight(Preview->GetHeight())));
+            Preview->ShowWholePage();
         else if (pad && (key == Qt::Key_Plus || key == Qt::Key_Minus) && Preview->OnSetNextZoom)
             Preview->OnSetNextZoom(Preview, key == Qt::Key_Plus);
         else
@@ -122,37 +122,48 @@ void TMPrintPreview::SetDocument(TMPrintDocument* document)
 
 int TMPrintPreview::PagePixels(int length) const { return static_cast<int>(length / 254.0 * 96 * FZoom / 100); }
 
+int TMPrintPreview::PageStep() const { return PagePixels(FDocument ? FDocument->PageHeight : 2970) + gap; }
+
 void TMPrintPreview::SetZoom(int percent)
 {
     percent = std::clamp(percent, 10, 1000);
     if (percent == FZoom)
         return;
-    const double place = static_cast<double>(GetPosition()) / FZoom;
+    const double pagesAbove = static_cast<double>(GetPosition()) / PageStep();
     FZoom = percent;
     AdjustBars();
-    SetPosition(static_cast<int>(place * FZoom));
+    SetPosition(static_cast<int>(pagesAbove * PageStep()));
     Notify(OnZoomChange);
 }
 
 static int ZoomFor(int pixels, int length)
 {
-    return std::clamp(static_cast<int>((pixels - 2 * gap) * 254.0 * 100 / 96 / length), 10, 1000);
+    return std::clamp(static_cast<int>((pixels - 2 * edge) * 254.0 * 100 / 96 / length), 10, 1000);
 }
 
 int TMPrintPreview::GetZoomForWidth(int width) const
 {
-    return ZoomFor(width - View(W).verticalScrollBar()->sizeHint().width(), FDocument ? FDocument->PageWidth : 2100);
+    const int edges = 2 * View(W).frameWidth() + View(W).verticalScrollBar()->sizeHint().width();
+    return ZoomFor(width - edges, FDocument ? FDocument->PageWidth : 2100);
 }
 
 int TMPrintPreview::GetZoomForHeight(int height) const
 {
-    return ZoomFor(height, FDocument ? FDocument->PageHeight : 2970);
+    return ZoomFor(height - 2 * View(W).frameWidth(), FDocument ? FDocument->PageHeight : 2970);
+}
+
+// The first page of which at least half is in view; of one that is higher than the view, half the view.
+void TMPrintPreview::ShowWholePage()
+{
+    const int half = std::min(PageStep(), View(W).viewport()->height()) / 2, page = (GetPosition() + half) / PageStep();
+    SetZoom(std::min(GetZoomForWidth(GetWidth()), GetZoomForHeight(GetHeight())));
+    GoToPage(page);
 }
 
 void TMPrintPreview::GoToPage(int page)
 {
     if (FDocument)
-        SetPosition(std::max(page, 0) * (PagePixels(FDocument->PageHeight) + gap));
+        SetPosition(std::max(page, 0) * PageStep());
 }
 
 void TMPrintPreview::MovePages(int count)
@@ -167,17 +178,17 @@ void TMPrintPreview::GetPagesInView(int position, int& first, int& last) const
     first = last = 0;
     if (!FDocument || FDocument->GetPageCount() == 0)
         return;
-    const int step = PagePixels(FDocument->PageHeight) + gap, end = FDocument->GetPageCount() - 1;
-    first = std::min(position / step, end);
-    last = std::clamp((position + View(W).viewport()->height() - gap - 1) / step, first, end);
+    const int step = PageStep(), end = FDocument->GetPageCount() - 1;
+    first = std::min((position + gap - edge) / step, end);
+    last = std::clamp((position + View(W).viewport()->height() - edge - 1) / step, first, end);
 }
 
 void TMPrintPreview::AdjustBars()
 {
     const int pages = FDocument ? FDocument->GetPageCount() : 0;
     const QSize view = View(W).viewport()->size();
-    const int width = FDocument ? PagePixels(FDocument->PageWidth) + 2 * gap : 0;
-    const int height = FDocument ? pages * (PagePixels(FDocument->PageHeight) + gap) + gap : 0;
+    const int width = FDocument ? PagePixels(FDocument->PageWidth) + 2 * edge : 0;
+    const int height = FDocument ? pages * PageStep() - gap + 2 * edge : 0;
     View(W).horizontalScrollBar()->setRange(0, std::max(width - view.width(), 0));
     View(W).horizontalScrollBar()->setPageStep(view.width());
     View(W).verticalScrollBar()->setRange(0, std::max(height - view.height(), 0));

@@ -2,6 +2,7 @@
 
 #include <QBuffer>
 #include <QFileDialog>
+#include <QLineEdit>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrintDialog>
@@ -181,32 +182,55 @@ bool TMPrinter::Configure()
     return true;
 }
 
+// With "/" it would lie in a folder, and the dialog takes quotes for the edges of several names.
+static QString PdfName(const AnsiString& title)
+{
+    return title.IsEmpty() ? QString() : ToQt(title).replace('/', '-').replace('\\', '-').replace('"', '\'') + ".pdf";
+}
+
 bool TMPrinter::Print()
 {
     Application.Start();
     const TMPrintDocument& document = GetDocument();
     QPrinter printer(QPrinter::HighResolution);
-    printer.setDocName(ToQt(Title));
+    printer.setDocName(PdfName(Title));             // the dialog proposes a file
     printer.setFullPage(true);
     printer.setPageLayout(LayoutOf(document));
     QPrintDialog dialog(&printer);
     dialog.setMinMax(1, document.GetPageCount());
     if (!RunDialog(dialog))
         return false;
+    printer.setDocName(ToQt(Title));
     const int first = printer.fromPage() ? printer.fromPage() - 1 : 0;
     const int last = printer.toPage() ? printer.toPage() - 1 : document.GetPageCount() - 1;
     PaintPages(printer, document, first, last);
     return true;
 }
 
+namespace {
+
+// A date in the name is no ending. It gets its own before the dialog asks whether to replace a file.
+class TPdfDialog : public QFileDialog {
+protected:
+    void accept() override
+    {
+        const QString path = selectedFiles().value(0);
+        auto* name = findChild<QLineEdit*>();
+        if (!path.endsWith(".pdf", Qt::CaseInsensitive) && !QFileInfo(path).isDir() && !name->text().isEmpty())
+            name->setText(name->text() + ".pdf");
+        QFileDialog::accept();
+    }
+};
+
+}
+
 bool TMPrinter::Export()
 {
     Application.Start();
-    QFileDialog dialog;
+    TPdfDialog dialog;
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setNameFilter("PDF (*.pdf)");
-    dialog.setDefaultSuffix("pdf");
-    dialog.selectFile(ToQt(Title));
+    dialog.selectFile(PdfName(Title));
     if (!RunDialog(dialog))
         return false;
     SavePdf(Files::FromNative(dialog.selectedFiles().first().toStdString()));

@@ -118,6 +118,7 @@ class TMPrintPreview : public TMAutoScrollingControl {
     void SetZoom(int percent);                      // 10 to 1000; 100 is the real size
     int GetZoomForWidth(int width) const;           // at which a page is that wide
     int GetZoomForHeight(int height) const;
+    void ShowWholePage();                           // the one in view
     void GoToPage(int page);
     void MovePages(int count);
     void GetPagesInView(int position, int& first, int& last) const;
@@ -128,6 +129,7 @@ class TMPrintPreview : public TMAutoScrollingControl {
 private:
     friend TPreviewWidget;
     int PagePixels(int length) const;               // of tenths of a millimetre
+    int PageStep() const;                           // from the top of one page to that of the next
     void AdjustBars();
     void Moved();
 

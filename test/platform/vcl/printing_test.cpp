@@ -5,6 +5,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "platform/vcl/example.h"
 #include "vcl/PaperDialog.h"
@@ -69,7 +70,7 @@ TEST(Printing, ThePreviewKnowsItsPagesAndZoom)
         d.Key(vkNext | scCtrl);
         EXPECT_EQ(pages(), "7..7");
         d.Key(vkDivide);
-        EXPECT_EQ(preview.GetZoom(), 48);
+        EXPECT_EQ(preview.GetZoom(), 47);
         d.Key(vkPrior | scCtrl);
         EXPECT_EQ(pages(), "1..1");
         preview.SetZoom(25);
@@ -83,6 +84,36 @@ TEST(Printing, ThePreviewKnowsItsPagesAndZoom)
     });
     form->ShowModal();
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Printing, APageIsFittedIntoEachSizeOfTheWindow)
+{
+    TMPrinter printer(nullptr);
+    printer.Graphic.OnBuild = BuildReport;
+    printer.Graphic.Rebuild();
+    TDriver d;
+    const auto form = New<TFmPreview>();
+    TMPrintPreview& preview = *form->Preview;
+    preview.SetDocument(&printer.GetDocument());
+    int right = 0;
+    preview.OnUpdatePosition = [&](TObject*, int x, int) { right = std::max(right, x); };
+    d.Then([&](TForm&) {
+        for (int more = 0; more < 12; more++) {
+            form->SetClientSize(806 + more, 560 + more);
+            d.Key(vkMultiply);
+            preview.GoToPage(2);
+            d.Key(vkRight);                         // would scroll, if there were anything to scroll
+            preview.SetPosition(preview.GetPosition() + 300);
+            d.Key(vkDivide);
+            int first, last;
+            preview.GetPagesInView(preview.GetPosition(), first, last);
+            EXPECT_EQ(first, 2) << more;
+            EXPECT_EQ(last, 2) << more;
+        }
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(right, 0);
 }
 
 // Nothing longer than some bytes can be written.
@@ -148,4 +179,32 @@ TEST(Printing, APdfHasThePagesOfTheChosenDocument)
     }
     EXPECT_EQ(std::filesystem::file_size(path), pdf.size());       // the old one is still whole
     std::filesystem::remove(path);
+}
+
+TEST(Printing, APdfIsNamedAfterItsTitleAndKeepsItsEnding)
+{
+    const auto folder = std::filesystem::temp_directory_path() / "wydruki";
+    std::filesystem::create_directories(folder);
+    TMPrinter printer(nullptr);
+    printer.Title = "Faktura \"FV\" 12/12\\2026";
+    printer.Graphic.AddPage([](TPageCanvas&) {});
+    TDriver d;
+    const auto form = New<TFmPreview>();
+    d.Then([&](TForm&) {
+         EXPECT_TRUE(printer.Export());
+         EXPECT_TRUE(printer.Export());
+         form->SetModalResult(mrOk);
+     })
+        .InDialog([&] {
+            d.Key(vkHome);                          // before the name that it proposes
+            d.Type((folder / "").c_str());
+            d.Key(vkReturn);
+        })
+        .Choose(AnsiString((folder / "Cennik 23.12.2026").string()));
+    form->ShowModal();
+    std::set<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        names.insert(file.path().filename());
+    EXPECT_EQ(names, (std::set<std::string>{"Cennik 23.12.2026.pdf", "Faktura 'FV' 12-12-2026.pdf"}));
+    std::filesystem::remove_all(folder);
 }
