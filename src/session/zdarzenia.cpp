@@ -81,6 +81,18 @@ TDateTime SprawdzZegar(TSLVBazaDanych& baza, TMCustomDBLink& link)
     return poprzedni > teraz ? poprzedni : TDateTime(0);
 }
 
+// For a moment beside the main link. Those for borrowing are the program's: its threads may be at them just now.
+std::unique_ptr<TMOdbcLink> DrugiLink(TSLVBazaDanych& baza)
+{
+    auto link = std::make_unique<TMOdbcLink>();
+    link->SetDataSourceName(baza.FLinkGlowny->GetDataSourceName());
+    link->SetConnectionTimeout(baza.FLinkGlowny->GetConnectionTimeout());
+    link->SetQueryTimeout(baza.FLinkGlowny->GetQueryTimeout());
+    baza.PrzygotujLinkPrzedPolaczeniem(link.get());
+    link->Open();
+    return link;
+}
+
 // The same at most once a minute. Others must not wait for the caller's open transaction, so a second link does it
 // then. The caller's work never fails for it.
 TDateTime CofnietyZegar(TSLVBazaDanych& baza)
@@ -89,16 +101,12 @@ TDateTime CofnietyZegar(TSLVBazaDanych& baza)
     if (poprzednio != 0 && teraz - poprzednio < przerwaSprawdzaniaZegara)
         return 0;
     baza.FTickSprawdzeniaZegara = teraz;
-    TMOdbcLink* pozyczony = nullptr;
-    TDateTime cofniety = 0;
     try {
-        if (baza.GetCzyWTransakcji())
-            pozyczony = baza.WypozyczSklonowanyLink();
-        cofniety = SprawdzZegar(baza, pozyczony ? *pozyczony : *baza.FLinkGlowny);
+        const std::unique_ptr<TMOdbcLink> drugi = baza.GetCzyWTransakcji() ? DrugiLink(baza) : nullptr;
+        return SprawdzZegar(baza, drugi ? *drugi : *baza.FLinkGlowny);
     } catch (const Exception&) {
+        return 0;
     }
-    baza.ZwrotSklonowanegoLinku(pozyczony, true);
-    return cofniety;
 }
 
 }    // namespace

@@ -2,6 +2,7 @@
 
 #include "USlvSt73.h"
 #include "rtl/Exceptions.h"
+#include "tollib/Driver.h"
 #include "wsparcie/baza.h"
 
 namespace {
@@ -161,6 +162,20 @@ TEST_P(Zdarzenia, DwaStanowiskaNaraz)
     loguj(Slv, bledy);
     watek.join();
     EXPECT_EQ(bledy + bledyDrugiej, 0);
+}
+
+// Threads of the program may be borrowing at the same moment.
+TEST_P(Zdarzenia, LinkiDoPozyczaniaZostajaProgramowi)
+{
+    Slv.ZwrotSklonowanegoLinku(Slv.WypozyczSklonowanyLink(), true);
+    int wlasne = 0;
+    const TSubstitute sterownik(Seams::DatabaseDriver, [&](const AnsiString& tekst, int limit) {
+        ++wlasne;
+        return ConnectOdbc(tekst, limit);
+    });
+    Slv.StartTransakcji();
+    Loguj("w transakcji");
+    EXPECT_EQ(wlasne, 1);
 }
 
 TEST_P(Zdarzenia, NajwczesniejszaDataDokumentu)
