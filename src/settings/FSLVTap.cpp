@@ -114,7 +114,6 @@ void TFmSLVSciezkaTapety::ProjektujObraz(TObraz& obraz, const TOpisObrazu& opis,
         },
         &panel);
     obraz.SbPath->SetPictureName("Dots");
-    obraz.SbPath->SetDrawStyle(slvcdsAero);
     obraz.SbPath->OnClick = [this, &obraz](TObject*) { WskazPlik(obraz); };
     obraz.TytulWyboru = Tekst(opis.kluczTytulu, opis.tytul);
     const auto wybor = [this, &obraz] { DostosujKontrolke(obraz.EdPath); };

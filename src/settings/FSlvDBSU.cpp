@@ -43,7 +43,6 @@ void TFmSLVDBUstawieniaUslugiSerKas::Design()
     });
     EdKatalog->OnExit = nullptr;    // taken only when the settings are saved
     SbKatalog->SetPictureName("Dots");
-    SbKatalog->SetDrawStyle(slvcdsAero);
     SbKatalog->OnClick = [this](TObject*) { WskazKatalog(); };
     FoldDlg.Title = "Wskaż katalog roboczy urządzeń";
     DodajPrzyciskiUslugi("Zapisz i zamknij");

@@ -111,7 +111,6 @@ void TFmSLVDBUstawieniaUslugiAgent::ProjektujParametry()
         },
         drukarki);
     przycisk->SetPictureName("Dots");
-    przycisk->SetDrawStyle(slvcdsAero);
     przycisk->OnClick = [this](TObject*) { FPytania.KonfigurujDrukarkiQN(); };
     drukarki->SetVisible(FKonfiguracja.ZAkcjamiQN && FPytania.KonfigurujDrukarkiQN);
     DodajReguly({

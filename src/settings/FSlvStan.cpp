@@ -124,7 +124,6 @@ void TFmSLVNazwaStanowiska::ProjektujSerwer()
     StBaza = baza;
     FUwagi.assign(std::begin(uwagi), std::end(uwagi));
     SbKatalog->SetPictureName("Dots");
-    SbKatalog->SetDrawStyle(slvcdsAero);
     SbKatalog->OnClick = [this](TObject*) { WskazKatalog(); };
     DodajRegulyProgramu(FSerwer);
     DodajRegulyKatalogu();
@@ -189,7 +188,6 @@ void TFmSLVNazwaStanowiska::ProjektujToken()
     for (TControl* kontrolka : FKontrolkiTokenu)
         kontrolka->SetVisible(FObslugaTokenu);
     for (TSLVSpeedButton* przycisk : {SbCertyfikatKSeF, SbGenerowanieTokenowAuth, SbToken}) {
-        przycisk->SetDrawStyle(slvcdsAero);
         TFont czcionka = przycisk->GetFont();
         czcionka.Bold = true;
         przycisk->SetFont(czcionka);

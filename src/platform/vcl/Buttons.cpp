@@ -68,6 +68,7 @@ static QToolButton& ToolButton(QWidget* widget) { return *static_cast<QToolButto
 TSLVSpeedButton::TSLVSpeedButton(TComponent* owner, TWinControl* parent) : TControl(owner, parent, new QToolButton)
 {
     W->setFocusPolicy(Qt::NoFocus);
+    SetDrawStyle(slvcdsAero);
     ConnectClick(*this);
 }
 

@@ -137,10 +137,11 @@ void TImage::AdjustSize()
 
 // ---- Drawn by hand
 
+constexpr unsigned allEdges = akLeft | akTop | akRight | akBottom;
+
 TStaticText::TStaticText(TComponent* owner, TWinControl* parent)
     : TWinControl(owner, parent, new TDrawnWidget([this](QPainter& painter, const QRect& place) {
-          painter.setPen(QColor(0xB0B0B0));
-          painter.drawRect(place.adjusted(0, 0, -1, -1));
+          DrawEdges(painter, place, allEdges, QColor(0xB0B0B0));
           painter.setPen(W->palette().color(QPalette::WindowText));
           painter.drawText(place.adjusted(4, 0, -4, 0), Qt::AlignLeft | Qt::AlignVCenter, ToQt(GetText()));
       }))
@@ -149,17 +150,15 @@ TStaticText::TStaticText(TComponent* owner, TWinControl* parent)
 
 TBevel::TBevel(TComponent* owner, TWinControl* parent)
     : TControl(owner, parent, new TDrawnWidget([](QPainter& painter, const QRect& place) {
-          painter.setPen(QColor(0xB0B0B0));
-          painter.drawRect(place.adjusted(0, 0, -1, place.height() > 2 ? -1 : -place.height()));
+          DrawEdges(painter, place, place.height() > 2 ? allEdges : akTop, QColor(0xB0B0B0));
       }))
 {
 }
 
 TShape::TShape(TComponent* owner, TWinControl* parent)
     : TControl(owner, parent, new TDrawnWidget([this](QPainter& painter, const QRect& place) {
-          painter.setPen(ToQt(FFrameColor));
-          painter.setBrush(ToQt(GetColor()));
-          painter.drawRect(place.adjusted(0, 0, -1, -1));
+          painter.fillRect(place, ToQt(GetColor()));
+          DrawEdges(painter, place, allEdges, ToQt(FFrameColor));
       }))
 {
 }

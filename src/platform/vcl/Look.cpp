@@ -90,10 +90,8 @@ public:
         }
         else if ((element == CE_HeaderSection || element == CE_HeaderEmptyArea) && Flat(widget)) {
             painter->fillRect(option->rect, option->palette.color(QPalette::Window));
-            painter->setPen(option->palette.color(QPalette::Mid));
-            painter->drawLine(option->rect.bottomLeft(), option->rect.bottomRight());
-            if (element == CE_HeaderSection)
-                painter->drawLine(option->rect.topRight(), option->rect.bottomRight());
+            DrawEdges(*painter, option->rect, element == CE_HeaderSection ? akBottom | akRight : akBottom,
+                      option->palette.color(QPalette::Mid));
         } else
             QProxyStyle::drawControl(element, option, painter, widget);
     }
@@ -146,6 +144,19 @@ void vcl::DrawField(QPainter& painter, const QRect& place, const QWidget& widget
     painter.setBrush(widget.isEnabled() ? widget.palette().color(QPalette::Base) : QColor(0xEAEAEA));
     painter.drawRoundedRect(QRectF(place).adjusted(0.5, 0.5, -0.5, -0.5), 2, 2);
     painter.setRenderHint(QPainter::Antialiasing, false);
+}
+
+// Filled, a line keeps its pixel. One drawn with a pen lies half outside its place: at 150 % it may not be seen at all.
+void vcl::DrawEdges(QPainter& painter, const QRect& place, unsigned edges, QColor color)
+{
+    if (edges & akTop)
+        painter.fillRect(place.left(), place.top(), place.width(), 1, color);
+    if (edges & akLeft)
+        painter.fillRect(place.left(), place.top(), 1, place.height(), color);
+    if (edges & akBottom)
+        painter.fillRect(place.left(), place.bottom(), place.width(), 1, color);
+    if (edges & akRight)
+        painter.fillRect(place.right(), place.top(), 1, place.height(), color);
 }
 
 QStyle* vcl::NewLook() { return new TLook; }

@@ -26,17 +26,8 @@ void TSLVPanel::Draw(QPainter& painter, const QRect& place) const
     }
     if (FBevel != bvNone) {
         const QColor dark(0xA0A0A0), light(Qt::white);
-        const QRect line = place.adjusted(0, 0, -1, -1);
-        painter.setPen(FBevel == bvLowered ? dark : light);
-        if (FEdges & akTop)
-            painter.drawLine(line.topLeft(), line.topRight());
-        if (FEdges & akLeft)
-            painter.drawLine(line.topLeft(), line.bottomLeft());
-        painter.setPen(FBevel == bvLowered ? light : dark);
-        if (FEdges & akBottom)
-            painter.drawLine(line.bottomLeft(), line.bottomRight());
-        if (FEdges & akRight)
-            painter.drawLine(line.topRight(), line.bottomRight());
+        DrawEdges(painter, place, FEdges & (akTop | akLeft), FBevel == bvLowered ? dark : light);
+        DrawEdges(painter, place, FEdges & (akBottom | akRight), FBevel == bvLowered ? light : dark);
     }
     const int margin = FBorderWidth + W->fontMetrics().height() / 4;
     painter.setPen(W->palette().color(GetEnabled() ? QPalette::Active : QPalette::Disabled, QPalette::WindowText));

@@ -60,8 +60,7 @@ protected:
             painter.setBrush(isDown() ? QColor(0xC9DCF0) : QColor(Qt::white));
             painter.drawRoundedRect(QRectF(rect()).adjusted(1.5, 3.5, -1.5, -3.5), 3, 3);
         } else if (x() > edge) {                    // a line between neighbours
-            painter.setPen(ToQt(FBar.FSeparatorColor));
-            painter.drawLine(0, height() / 4, 0, height() * 3 / 4);
+            DrawEdges(painter, rect().adjusted(0, height() / 4, 0, -height() / 4), akLeft, ToQt(FBar.FSeparatorColor));
         }
         QRect place = rect().adjusted(FBar.Scaled(FBar.FMarginLR), 0, -FBar.Scaled(FBar.FMarginLR), 0);
         if (!FPicture.isNull()) {

@@ -25,6 +25,7 @@ inline namespace vcl {
 QApplication* NewProgram(int& count, char** words); // the one entrance of all events
 QStyle* NewLook();                                  // how all controls are drawn
 void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused);   // frame and ground
+void DrawEdges(QPainter& painter, const QRect& place, unsigned edges, QColor color);          // akLeft, akTop, ...
 bool OnMainThread();
 void ShowCursor();                                  // after a window was opened or closed
 TControl* ControlOf(const QWidget* widget);         // also for its parts, such as an open list; null when none of ours
