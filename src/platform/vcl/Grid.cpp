@@ -5,6 +5,7 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QScrollBar>
+#include <QStyledItemDelegate>
 #include <QTableView>
 #include <cmath>
 
@@ -35,10 +36,13 @@ public:
         FGuard.Run([&] {
             if (role == Qt::DisplayRole)
                 answer = ToQt(FGrid.TextOf(cell.column(), cell.row()));
-            if (role == Qt::FontRole && FGrid.OnChangeFont) {
+            if ((role == Qt::FontRole || role == Qt::ForegroundRole) && FGrid.OnChangeFont) {
                 TFont font = FGrid.GetFont();
                 FGrid.OnChangeFont(&FGrid, cell.column(), cell.row(), font);
-                answer = ToQt(font);
+                if (role == Qt::FontRole)
+                    answer = ToQt(font);
+                else if (font.Color != FGrid.GetFont().Color)
+                    answer = ToQt(font.Color);
             }
         });
         return answer;
@@ -48,6 +52,18 @@ private:
     TMTextGrid& FGrid;
     int FColumns = 1, FRows = 0;
     mutable TDrawingGuard FGuard;
+};
+
+class TGridCells : public QStyledItemDelegate {
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+protected:
+    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& cell) const override
+    {
+        QStyledItemDelegate::initStyleOption(option, cell);
+        option->palette.setBrush(QPalette::HighlightedText, option->palette.text());   // the current row keeps its colours
+    }
 };
 
 class TGridView : public QTableView {
@@ -92,9 +108,9 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
     view.setTabKeyNavigation(false);
     view.setWordWrap(false);
     view.setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
+    view.setItemDelegate(new TGridCells(&view));
     QPalette palette = view.palette();
     palette.setColor(QPalette::Highlight, QColor(0xD6E6F5));
-    palette.setColor(QPalette::HighlightedText, QColor(0x202020));
     view.setPalette(palette);
     SetRowHeight(20);
 

@@ -1,5 +1,9 @@
 #include "vcl/Grid.h"
 
+#include <filesystem>
+#include <fstream>
+#include <set>
+
 #include "vcl/Panels.h"
 #include "platform/vcl/example.h"
 
@@ -134,4 +138,23 @@ TEST(Grid, FollowsItsHeader)
     form->ChangeScale(13, 16);
     EXPECT_EQ(layout(), "Serwer 120; Opis 150; Rozmiar 100 hidden; ");
     EXPECT_EQ(header.FindSection("Brak"), nullptr);
+}
+
+TEST(Grid, ShowsTheColoursOfItsCells)
+{
+    const auto form = New<TFmSizes>();
+    form->Grid->SetCell(0, 0);
+    const std::string path = std::filesystem::temp_directory_path() / "kolory.png";
+    std::set<std::string> pictures;
+    for (const int red : {-1, 0, 1}) {              // none, the current row, another one
+        form->Grid->OnChangeFont = [red](TObject*, int, int row, TFont& font) {
+            if (row == red)
+                font.Color = clRed;
+        };
+        TDriver::Picture(*form, path);
+        std::ifstream file(path, std::ios::binary);
+        pictures.emplace(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+    }
+    EXPECT_EQ(pictures.size(), 3u);
+    std::filesystem::remove(path);
 }
