@@ -87,6 +87,7 @@ void SetLook()
 {
     QApplication::setStyle(NewLook());
     QApplication::setFont(ToQt(TFont()));           // of what the toolkit opens by itself
+    QApplication::setKeyboardInputInterval(1000);   // within one search in a list, also for who looks for the keys
     QPalette palette(QColor(0xE0E0E0));
     palette.setColor(QPalette::Base, Qt::white);
     palette.setColor(QPalette::Highlight, QColor(0x2F6FB5));

@@ -1,6 +1,5 @@
 #include "vcl/CellField.h"
 
-#include <QAbstractItemView>
 #include <QKeyEvent>
 
 #include "vcl/Toolkit.h"
@@ -118,7 +117,7 @@ void TCellField::TList::showPopup()
         addItem(ToQt(entry));
     setCurrentIndex(findText(text));
     setMaxVisibleItems(rows);
-    QComboBox::showPopup();
+    TDropList::showPopup();
 }
 
 // A closed list changes its value only on purpose; Alt+Down opens it.

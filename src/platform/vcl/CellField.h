@@ -1,9 +1,9 @@
 // The field in which one value is edited: by typing, with up and down buttons, or from a list.
 #pragma once
-#include <QComboBox>
 #include <QToolButton>
 #include <QWheelEvent>
 
+#include "vcl/DropList.h"
 #include "vcl/Grid.h"
 #include "vcl/Typing.h"
 
@@ -38,9 +38,9 @@ private:
         using TTypedLine::TTypedLine;
         void keyPressEvent(QKeyEvent* event) override;
     };
-    class TList : public QComboBox {
+    class TList : public TDropList {
     public:
-        explicit TList(TCellField& field) : QComboBox(&field), FField(field) {}
+        explicit TList(TCellField& field) : TDropList(&field), FField(field) {}
         void showPopup() override;
 
     private:

@@ -1,21 +1,21 @@
 #include "vcl/Lists.h"
 
-#include <QAbstractItemView>
 #include <QApplication>
-#include <QComboBox>
+#include <QElapsedTimer>
 #include <QHelpEvent>
 #include <QLineEdit>
 #include <QListWidget>
 #include <QStyle>
 #include <QToolTip>
 
+#include "vcl/DropList.h"
 #include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
 #include "vcl/Typing.h"
 
 inline namespace vcl {
 
-class TComboWidget : public QComboBox {
+class TComboWidget : public TDropList {
 public:
     TCustomComboBox* Control = nullptr;
 
@@ -23,7 +23,7 @@ public:
     {
         Application.Guard([this] { Control->Notify(Control->OnDropDown); });
         Control->ShowItems();
-        QComboBox::showPopup();
+        TDropList::showPopup();
     }
 
     void hidePopup() override
@@ -43,10 +43,19 @@ protected:
         QComboBox::paintEvent(event);
     }
 
+    // Letters search for an entry, and a blank behind them does too. Any other blank opens the list.
     void keyPressEvent(QKeyEvent* event) override
     {
         Control->ShowItems();
-        QComboBox::keyPressEvent(event);
+        const bool blank = event->key() == Qt::Key_Space;
+        if (blank && !isEditable() && FTyped.isValid() && !FTyped.hasExpired(QApplication::keyboardInputInterval())) {
+            QKeyEvent letter(event->type(), 0, event->modifiers(), " ");
+            QComboBox::keyPressEvent(&letter);
+        } else {
+            QComboBox::keyPressEvent(event);
+        }
+        if (!blank && !event->text().isEmpty())
+            FTyped.start();
     }
 
     void wheelEvent(QWheelEvent* event) override    // turning the wheel over a form must change nothing by accident
@@ -66,6 +75,9 @@ protected:
         }
         return QComboBox::event(event);
     }
+
+private:
+    QElapsedTimer FTyped;
 };
 
 }
@@ -197,6 +209,7 @@ void TListBox::SetItems(const TStringList& items)
     List(W).clear();
     for (const AnsiString& item : items)
         List(W).addItem(ToQt(item));
+    List(W).setCurrentIndex({});                    // as in TDropList
 }
 
 int TListBox::GetItemIndex() const { return List(W).currentRow(); }

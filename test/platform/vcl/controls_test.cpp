@@ -169,6 +169,36 @@ TEST(ComboBox, FollowsItsListWhenItChanges)
     EXPECT_EQ(combo.GetText(), "100");
 }
 
+TEST(Lists, AreSearchedWithBlanksAndBeginAtTheirFirstEntry)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& combo = Put<TSLVComboBox>(*form, *form, 10, 10, 100, 22);
+    auto& list = Put<TListBox>(*form, *form, 10, 40, 100, 80);
+    combo.GetItems().SetText("Filia 00\nFilia 01\nFilia 25");
+    list.SetItems(combo.GetItems());
+    d.Then([&](TForm&) {
+        d.Type(" ");
+        EXPECT_TRUE(combo.GetDroppedDown());
+        d.Key(vkReturn);
+        EXPECT_FALSE(combo.GetDroppedDown());
+        EXPECT_EQ(combo.GetItemIndex(), -1);
+        d.Key(vkDown | scAlt);
+        d.Key(vkDown);
+        d.Key(vkReturn);
+        EXPECT_EQ(combo.GetText(), "Filia 00");
+        d.Type("filia 25");
+        EXPECT_EQ(combo.GetText(), "Filia 25");
+        list.SetFocus();
+        EXPECT_EQ(list.GetItemIndex(), -1);
+        d.Key(vkDown);
+        EXPECT_EQ(list.GetItemIndex(), 0);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
 TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
 {
     TDriver d;

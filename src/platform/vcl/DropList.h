@@ -1,0 +1,34 @@
+// A list that opens below its field. While no entry is chosen, none has the keys either: Down takes the first one, and
+// Enter closes the list without a choice.
+#pragma once
+#include <QAbstractItemView>
+#include <QComboBox>
+#include <QKeyEvent>
+
+inline namespace vcl {
+
+class TDropList : public QComboBox {
+public:
+    using QComboBox::QComboBox;
+
+    void showPopup() override
+    {
+        view()->setCurrentIndex({});                // else the toolkit begins at the first entry, without showing it
+        view()->installEventFilter(this);
+        QComboBox::showPopup();
+    }
+
+protected:
+    bool eventFilter(QObject* object, QEvent* event) override
+    {
+        if (object != view() || event->type() != QEvent::ShortcutOverride || view()->currentIndex().isValid())
+            return QComboBox::eventFilter(object, event);
+        const int key = static_cast<QKeyEvent*>(event)->key();
+        if (key != Qt::Key_Return && key != Qt::Key_Enter)
+            return false;
+        hidePopup();
+        return true;
+    }
+};
+
+}    // namespace vcl
