@@ -94,7 +94,7 @@ TEST(Keys, TakeTheRoadThroughTheStatusBar)
         EXPECT_EQ(f.Presses, 1);
         d.Key(vkReturn);
         EXPECT_FALSE(f.Kind->GetDroppedDown());
-        EXPECT_EQ(f.Kind->GetItemIndex(), 1);
+        EXPECT_EQ(f.Kind->GetItemIndex(), 0);
         f.Kind->SetDroppedDown(true);
     }).Then([&](TForm&) {
         d.Key(vkEscape);                            // belongs to the list, not to the dialog
