@@ -5,10 +5,13 @@
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
-#include <QDialog>
+#include <QFileDialog>
+#include <QHeaderView>
 #include <QLibraryInfo>
 #include <QScreen>
+#include <QSplitter>
 #include <QTranslator>
+#include <QTreeView>
 #include <QWindow>
 #include <atomic>
 #include <clocale>
@@ -86,7 +89,8 @@ void SetLanguage()
 void SetLook()
 {
     QApplication::setStyle(NewLook());
-    QApplication::setFont(ToQt(TFont()));           // of what the toolkit opens by itself
+    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);       // the desktop's own have letters and keys of theirs
+    QApplication::setFont(ToQt(TFont()));           // of what the toolkit opens by itself, until there is a window
     QApplication::setKeyboardInputInterval(1000);   // within one search in a list, also for who looks for the keys
     QPalette palette(QColor(0xE0E0E0));
     palette.setColor(QPalette::Base, Qt::white);
@@ -205,6 +209,17 @@ void TDrawingGuard::Run(const std::function<void()>& call)
     }
 }
 
+// The toolkit gives it the same size for all letters, and columns that cut even small ones.
+static void MakeRoom(QFileDialog& dialog)
+{
+    const int line = dialog.fontMetrics().height();
+    dialog.resize(line * 42, line * 28);
+    dialog.findChild<QSplitter*>()->setSizes({line * 8, line * 34});
+    QHeaderView& columns = *dialog.findChild<QTreeView*>()->header();
+    columns.setSectionResizeMode(QHeaderView::ResizeToContents);
+    columns.setSectionResizeMode(0, QHeaderView::Stretch);
+}
+
 // A window that is closed meanwhile, as by the automatic logout, takes the dialog along.
 bool vcl::RunDialog(QDialog& dialog)
 {
@@ -216,6 +231,8 @@ bool vcl::RunDialog(QDialog& dialog)
         dialog.winId();                             // makes the window that is tied
         dialog.windowHandle()->setTransientParent(below->GetWidget()->windowHandle());
     }
+    if (auto* files = qobject_cast<QFileDialog*>(&dialog))
+        MakeRoom(*files);
     bool open = true;
     QObject::connect(&dialog, &QDialog::finished, [&open] { open = false; });
     dialog.show();

@@ -42,9 +42,9 @@ bool TOpenDialog::Execute()
     if (!filters.isEmpty())
         dialog.setNameFilters(filters);
     dialog.setDefaultSuffix(ToQt(DefaultExt));
-    if (!FileName.IsEmpty()) {
-        dialog.setDirectory(QFileInfo(StartFrom(FileName)).absolutePath());
-        dialog.selectFile(StartFrom(FileName));
+    if (const QFileInfo file(StartFrom(FileName)); !FileName.IsEmpty() && file.dir().exists()) {
+        dialog.setDirectory(file.absolutePath());
+        dialog.selectFile(file.filePath());
     }
     return Run(dialog, Title, FileName);
 }

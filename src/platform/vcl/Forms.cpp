@@ -3,7 +3,6 @@
 #include <QApplication>
 #include <QCloseEvent>
 #include <QScreen>
-#include <QToolTip>
 #include <QWindow>
 #include <algorithm>
 
@@ -415,7 +414,7 @@ bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character
 void TForm::ShowWindow()
 {
     W->setWindowModality(Qt::ApplicationModal);
-    QToolTip::setFont(W->font());
+    QApplication::setFont(W->font());               // of hints, menus and dialogs for files
     KeepShownPlace();
     W->winId();                                     // makes the window that is tied
     const auto& forms = Application.FModalForms;
