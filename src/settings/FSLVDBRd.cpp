@@ -182,14 +182,14 @@ void TFmSLVDBCzytnik::Design()
     DodajKontrolki({
         {"Image", Image, {8, 8, 32, 32}},
         {"LblPort", NowaKontrolka<TLabel>(), {48, 12, 80, 16}, "Port:"},
-        {"LblBaudRate", NowaKontrolka<TLabel>(), {48, 36, 80, 16}, "Prędkość:"},
-        {"LblParity", NowaKontrolka<TLabel>(), {48, 60, 80, 16}, "Parzystość"},
-        {"LblStopBits", NowaKontrolka<TLabel>(), {48, 84, 80, 16}, "Bity stopu:"},
-        {"LblByteSize", NowaKontrolka<TLabel>(), {48, 108, 80, 16}, "Rozmiar bajtu:"},
         {"CbPort", CbPort, {136, 8, 209, 24}},
+        {"LblBaudRate", NowaKontrolka<TLabel>(), {48, 36, 80, 16}, "Prędkość:"},
         {"CbBaudRate", CbBaudRate, {136, 32, 209, 24}},
+        {"LblParity", NowaKontrolka<TLabel>(), {48, 60, 80, 16}, "Parzystość"},
         {"CbParity", CbParity, {136, 56, 209, 24}},
+        {"LblStopBits", NowaKontrolka<TLabel>(), {48, 84, 80, 16}, "Bity stopu:"},
         {"CbStopBits", CbStopBits, {136, 80, 209, 24}},
+        {"LblByteSize", NowaKontrolka<TLabel>(), {48, 108, 80, 16}, "Rozmiar bajtu:"},
         {"CbByteSize", CbByteSize, {136, 104, 209, 24}},
     });
     Image->SetPicture(Obrazek("przyciski", "Serial"));

@@ -32,21 +32,21 @@ void TFmSLVDBUstawieniaUslugiZamk::Design()
     const auto napis = NowaKontrolka<TLabel>();
     DodajKontrolki({
         // clang-format off
-        {"CbBaza",       CbBaza,       {216, 28, 281, 24}},
-        {"EdUzytkownik", EdUzytkownik, {216, 52, 169, 24}},
-        {"MEdOdczekac",  MEdOdczekac,  {216, 80, 57, 24}},
-        {"MEdProby",     MEdProby,     {216, 104, 57, 24}},
-        {"MEdKontrola",  MEdKontrola,  {216, 128, 57, 24}},
-        {"EdNrUslugi",   EdNrUslugi,   {216, 4, 121, 24}},
-        {"LblNrUslugi",  napis,        {8, 8, 200, 16},    "Numer usługi:",                    "LblNrUslCaption_00001"},
         {"LblBaza",      napis,        {8, 32, 200, 16},   "Usługa łączy się z bazą:"},
+        {"CbBaza",       CbBaza,       {216, 28, 281, 24}},
         {"LblUzytkownik", napis,       {8, 56, 200, 16},   "...jako użytkownik:",              "LblUzytkCaption"},
+        {"EdUzytkownik", EdUzytkownik, {216, 52, 169, 24}},
         {"LblOdczekac1", napis,        {8, 82, 200, 16},   "Po uruchomieniu usługi odczekać",  "LblOdczeCaption"},
+        {"MEdOdczekac",  MEdOdczekac,  {216, 80, 57, 24}},
         {"LblOdczekac2", napis,        {280, 82, 300, 16}, "sekund przed pierwszym łączeniem", "LblOdczeCaption_00001"},
         {"LblProby1",    napis,        {8, 106, 200, 16},  "Ponowne próby łączenia co",        "LblProbyCaption"},
+        {"MEdProby",     MEdProby,     {216, 104, 57, 24}},
         {"LblProby2",    napis,        {280, 106, 300, 16}, "sekund po niepowodzeniu",         "LblProbyCaption_00001"},
         {"LblKontrola1", napis,        {8, 130, 200, 16},  "Kontrolne połączenie co",          "LblKontrCaption"},
+        {"MEdKontrola",  MEdKontrola,  {216, 128, 57, 24}},
         {"LblKontrola2", napis,        {280, 130, 300, 16}, "minut",                           "LblKontrCaption_00001"},
+        {"LblNrUslugi",  napis,        {8, 8, 200, 16},    "Numer usługi:",                    "LblNrUslCaption_00001"},
+        {"EdNrUslugi",   EdNrUslugi,   {216, 4, 121, 24}},
         // clang-format on
     });
     DodajPrzyciskiUslugi("Zapis ustawień lokalnych dla tego stanowiska");

@@ -46,6 +46,7 @@ static void NadajStyl(TControl& kontrolka, const TStylNapisu& styl)
 
 void TFmSLVDBBase::DodajKontrolki(std::initializer_list<TOpisKontrolki> opisy, TWinControl* rodzic)
 {
+    TControl* napis = nullptr;
     for (const TOpisKontrolki& opis : opisy) {
         TControl& kontrolka = *opis.Kontrolka.Utworz(this, rodzic ? rodzic : this);
         kontrolka.SetName(opis.Nazwa);
@@ -54,6 +55,9 @@ void TFmSLVDBBase::DodajKontrolki(std::initializer_list<TOpisKontrolki> opisy, T
         if (*opis.Tekst)
             kontrolka.SetText(Tekst(opis.Klucz ? opis.Klucz : KluczTekstu(opis.Nazwa, "Caption"), opis.Tekst));
         PodlaczZdarzenia(kontrolka, opis.Przyjecie);
+        if (auto* pole = dynamic_cast<TWinControl*>(&kontrolka); pole && napis && !*opis.Tekst)
+            NameField(*pole, *napis);
+        napis = *opis.Tekst ? &kontrolka : nullptr;
     }
 }
 

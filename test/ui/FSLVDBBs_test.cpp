@@ -2,6 +2,7 @@
 #include "ui/okna.h"
 #include "vcl/Buttons.h"
 #include "vcl/Edits.h"
+#include "vcl/Labels.h"
 #include "vcl/Panels.h"
 
 namespace {
@@ -43,6 +44,7 @@ class TFmTowar : public TFmSLVDBDlgBase {
     TFmTowar() : TFmSLVDBDlgBase(nullptr) {}
     TSLVEdit* EdNazwa = nullptr;
     TSLVComboBox* CbRodzaj = nullptr;
+    TLabel* LblStan = nullptr;
     TPageControl* Zakladki = nullptr;
     TTabSheet *Ogolne = nullptr, *Kody = nullptr;
     std::unique_ptr<TFmCena> Cena;
@@ -60,6 +62,7 @@ protected:
         TFmSLVDBDlgBase::Design();
         OpiszOkno("", "Towar", 400, 300);
         DodajKontrolki({
+            {"LblNazwa", NowaKontrolka<TLabel>(), {220, 14, 80, 16}, "&Nazwa:"},
             {"EdNazwa", EdNazwa, {10, 10, 200, 23}},
             {"CbRodzaj", CbRodzaj, {10, 40, 200, 23}},
             {"Zakladki", Zakladki, {10, 70, 380, 180}},
@@ -68,7 +71,7 @@ protected:
             CbRodzaj->GetItems().Add(rodzaj);
         Ogolne = new TTabSheet(this, Zakladki);
         Kody = new TTabSheet(this, Zakladki);
-        DodajKontrolki({{"MEdStan", MEdStan, {10, 50, 100, 23}}}, Ogolne);
+        DodajKontrolki({{"LblStan", LblStan, {120, 54, 80, 16}, "Stan:"}, {"MEdStan", MEdStan, {10, 50, 100, 23}}}, Ogolne);
         DodajKontrolki({{"CbWagowy", CbWagowy, {10, 100, 100, 17}, "Wagowy"}}, Kody);
         DodajKontrolki({{"GrKody", GrKody, {10, 10, 300, 80}}}, Kody);
         GrKody->SetRowCount(3);
@@ -215,6 +218,16 @@ TEST_F(KontrolkiOkna, PrzyciskWcisnietyKlawiszemToPokazuje)
     EXPECT_EQ("1 po 100", kliknij());
     przycisk.SetEnabled(false);
     EXPECT_EQ("1 po 0", kliknij());
+}
+
+TEST_F(KontrolkiOkna, MajaDlaCzytnikaEkranuNazweZNapisuPrzedSoba)
+{
+    const auto okno = New<TFmTowar>();
+    EXPECT_EQ("Nazwa", D.Heard(*okno->EdNazwa));
+    EXPECT_EQ("", D.Heard(*okno->CbRodzaj));
+    EXPECT_EQ("Stan", D.Heard(*okno->MEdStan));
+    okno->LblStan->SetText("Stan w sklepie:");
+    EXPECT_EQ("Stan w sklepie", D.Heard(*okno->MEdStan));
 }
 
 TEST_F(KontrolkiOkna, ZmieniaJeTakzeProgram)

@@ -1,12 +1,15 @@
 #include "vcl/Controls.h"
 
+#include <QLabel>
 #include <QPalette>
+#include <QPointer>
 #include <QTextDocument>
 #include <algorithm>
 #include <cmath>
 #include <unordered_map>
 
 #include "vcl/Forms.h"
+#include "vcl/Labels.h"
 #include "vcl/Toolkit.h"
 
 static int Pixels(double length) { return static_cast<int>(std::lround(length)); }
@@ -159,9 +162,33 @@ void TControl::SetEnabled(bool enabled)
     W->setEnabled(enabled);
 }
 
+constexpr char named[] = "named";                   // the field that has its name from this text
+
+static void TellName(const QWidget& widget, const AnsiString& text)
+{
+    const auto field = widget.property(named).value<QPointer<QWidget>>();
+    if (!field)
+        return;
+    QString name = ToQt(text).remove('&');
+    if (name.endsWith(':'))
+        name.chop(1);
+    field->setAccessibleName(name);
+    if (field->focusProxy())                        // the part with the caret
+        field->focusProxy()->setAccessibleName(name);
+}
+
+void vcl::NameField(TWinControl& field, TControl& text)
+{
+    text.GetWidget()->setProperty(named, QVariant::fromValue(QPointer<QWidget>(field.GetWidget())));
+    TellName(*text.GetWidget(), text.GetText());
+    if (auto* label = qobject_cast<QLabel*>(text.GetWidget()))
+        label->setBuddy(field.GetWidget());         // of a list they tell the entry and ask for its label
+}
+
 void TControl::SetText(const AnsiString& text)
 {
     FText = text;
+    TellName(*W, text);
     Refresh();
 }
 

@@ -26,6 +26,11 @@ private:
     double FWrapWidth = 0;
 };
 
+inline namespace vcl {
+// Screen readers call the field by the text of that control, without "&" and colon, also after it has changed.
+void NameField(TWinControl& field, TControl& text);
+}
+
 class TImage : public TControl {
     RTL_CLASS(TImage, TControl)
     TImage(TComponent* owner, TWinControl* parent);

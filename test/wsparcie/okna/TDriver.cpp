@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QAbstractItemView>
+#include <QAccessible>
 #include <QApplication>
 #include <QClipboard>
 #include <QFileDialog>
@@ -268,4 +269,12 @@ void TDriver::Close() { Application.GetActiveForm()->GetWidget()->close(); }
 void TDriver::Picture(TForm& form, const std::string& path)
 {
     form.GetWidget()->grab().save(QString::fromStdString(path));
+}
+
+AnsiString TDriver::Heard(TControl& control)
+{
+    QWidget* widget = control.GetWidget();
+    if (widget->focusProxy())                       // the part that gets the focus
+        widget = widget->focusProxy();
+    return FromQt(QAccessible::queryAccessibleInterface(widget)->text(QAccessible::Name));
 }

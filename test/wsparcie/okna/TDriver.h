@@ -38,6 +38,7 @@ public:
     static void Drag(TForm& form, int left, int top, int width, int height);       // the window and its edges
     void Close();                                                  // with the button in its frame
     static void Picture(TForm& form, const std::string& path);     // saves it as PNG
+    static AnsiString Heard(TControl& control);                    // what a screen reader calls it
 
     std::vector<AnsiString> Errors;                                // from event handlers and the toolkit
     size_t GetStepsLeft() const { return FSteps.size(); }
