@@ -1,5 +1,6 @@
 #include "USLVDBEr.h"
 #include "USLVUpgr.h"
+#include "logowanie.h"
 #include "zapis_sesji.h"
 #include "zapytanie.h"
 #include "zmiany_struktury.h"
@@ -107,8 +108,9 @@ void TSLVBazaDanych::WewnRozpocznijSesje()
 {
     if (Aplikacja.robiUpgradeDanych && !FTylkoDoOdczytu) {
         try {
+            // That may have taken minutes: who was switched off meanwhile doesn't get in. Services take any user.
             if (PrzeprowadzUpgradeDanych(*this))
-                OdswiezDaneUzytkownika(true);
+                FIdentyfikatorUzytkownika.IsEmpty() ? OdswiezDaneUzytkownika(true) : PrzejmijUzytkownika(*this, FUzId);
         } catch (const Exception& blad) {
             const std::unique_ptr<ESLVDBError> brak = BrakStruktury(*this, blad);
             Odlacz();

@@ -223,6 +223,25 @@ TEST_P(Logowanie, WylaczonyPodczasSprawdzaniaBazyNieWchodzi)
     EXPECT_EQ("0", Wynik("select Aktywny from Uzytkownik where UzId = 3"));
 }
 
+TEST_P(Logowanie, WylaczonyPodczasUpgradeDanychNieWchodzi)
+{
+    Slv.Polacz("Sklep", 1, "admin", "admin", false);
+    DodajAnne();
+    TSLVBazaDanych nowszy(typZaplecze, "7.9.132.0", 0);
+    D.Then([&](TForm&) {
+        const auto trasa = nowszy.FLinkGlowny->OnQuery;
+        nowszy.FLinkGlowny->OnQuery = [&, trasa](TMCustomDBLink* link, AnsiString& sql, auto&&... reszta) {
+            if (sql.Find("update Struktura_7_3") >= 0)
+                Podglad.ExecSQL("update Uzytkownik set Aktywny = 0 where UzId = 3");
+            trasa(link, sql, reszta...);
+        };
+        D.Type("Tajne 7");
+        D.Key(vkReturn);
+    });
+    EXPECT_EQ(bladBrakIdentyfikatora, KodBledu([&] { nowszy.Polacz("Sklep", 1, "anna", "", false); }));
+    EXPECT_FALSE(nowszy.GetPolaczenieAktywne());
+}
+
 TEST_P(Logowanie, NarzedzieSQLPytaOHasloSerwisowe)
 {
     TSLVBazaDanych narzedzie(typNarzedzieSQL, "7.9.131.139", 0);
