@@ -62,8 +62,8 @@ class TFmSLVDBBase : public TForm {
 
 protected:
     void OpiszOkno(const char* sekcjaTekstow, const char* tytul, int szerokosc, int wysokosc);
-    // In the order of the Tab key. On the form itself unless another parent is given. The text in the row before a field is
-    // its name for screen readers.
+    // In the order of the Tab key. On the form itself unless another parent is given. The text in the row before a
+    // field is its name for screen readers.
     void DodajKontrolki(std::initializer_list<TOpisKontrolki> opisy, TWinControl* rodzic = nullptr);
     void DodajReguly(std::initializer_list<TRegulaKontrolki> reguly);
     AnsiString Tekst(const AnsiString& klucz, const char* domyslny) const;    // of the form's section

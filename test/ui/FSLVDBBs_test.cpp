@@ -71,7 +71,8 @@ protected:
             CbRodzaj->GetItems().Add(rodzaj);
         Ogolne = new TTabSheet(this, Zakladki);
         Kody = new TTabSheet(this, Zakladki);
-        DodajKontrolki({{"LblStan", LblStan, {120, 54, 80, 16}, "Stan:"}, {"MEdStan", MEdStan, {10, 50, 100, 23}}}, Ogolne);
+        DodajKontrolki({{"LblStan", LblStan, {120, 54, 80, 16}, "Stan:"}, {"MEdStan", MEdStan, {10, 50, 100, 23}}},
+                       Ogolne);
         DodajKontrolki({{"CbWagowy", CbWagowy, {10, 100, 100, 17}, "Wagowy"}}, Kody);
         DodajKontrolki({{"GrKody", GrKody, {10, 10, 300, 80}}}, Kody);
         GrKody->SetRowCount(3);
