@@ -66,6 +66,8 @@ TEST_F(SzczegolyBledu, BledyTimeraDolaczajaDoOtwartegoOkna)
     D.Wait(60'000).Then([&](TForm& okno) {
         D.Key('N');
         EXPECT_EQ("Brak sieci", komunikat(okno));
+        for (int i = 0; i < 100; i++)
+            Zglos("Brak towaru " + ToText(i));
         D.Key('S');
         EXPECT_EQ("Nie zapisano dokumentu", komunikat(okno)) << "still the one that opened it";
 

@@ -133,8 +133,8 @@ void TMExceptionDialog::Remember(const TError& error)
 {
     FCount++;
     FErrors.push_front(error);
-    if (FErrors.size() > remembered)
-        FErrors.pop_back();
+    if (FErrors.size() > remembered)                // the one in the window stays, as the last
+        FErrors.erase(FErrors.end() - (GetLater() < static_cast<int>(remembered) ? 1 : 2));
 }
 
 void TMExceptionDialog::ShowSingleError(int& position, AnsiString& caption, AnsiString& message, AnsiString& details,
