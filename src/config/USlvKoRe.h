@@ -8,6 +8,7 @@
 
 class TMCustomDBLink;
 class TSLVBazaDanych;
+struct TSilnik;
 
 enum TSLVParamTypDanych { typCalkowity = 0, typZmiennoprzecinkowy = 1, typTekst = 2 };
 
@@ -120,6 +121,7 @@ private:
     void WczytajParametryZRejestru();
     void ZapiszDoBazyParametry();
     void ZapiszZmiany();
+    int PoczekajNaNowy(const TSilnik& silnik) const;
     bool UsunZBazy(const AnsiString& klucz);
     void SprawdzDlugosci() const;
     int DodajKlucz() const;

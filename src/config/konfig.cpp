@@ -1,12 +1,12 @@
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "USLVDB.h"
 #include "USLVDBEr.h"
-#include "nazwy_w_bazie.h"
 #include "parametry.h"
-#include "transakcja.h"
 #include "zapytanie.h"
+#include "zmiana_kluczy.h"
 
 namespace {
 
@@ -120,21 +120,28 @@ void SprawdzZapisane(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbi
 }
 
 struct TRoznice {
-    std::vector<AnsiString> Usuniecia, Zmiany, Nowe;
+    std::vector<AnsiString> Usuniecia;
+    // By name: programs that change the same rows in one order don't lock each other out.
+    std::map<AnsiString, AnsiString> Zmiany;
+    std::vector<AnsiString> Nowe;
+    bool Podwojone = false;    // a name stands in two rows
 };
 
-TRoznice Porownaj(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
+TRoznice Porownaj(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz,
+                  const char* czekaj = "")
 {
     TRoznice roznice;
     std::set<const TMCfgParam*> obecne;
-    for (TZapytanie wiersze(baza, komentarz + zbior.SQL(baza, &TTeksty::odczyt)); !wiersze.GetEnd(); wiersze.Next()) {
+    for (TZapytanie wiersze(baza, komentarz + zbior.SQL(baza, &TTeksty::odczyt) + czekaj); !wiersze.GetEnd();
+         wiersze.Next()) {
         const AnsiString nazwa = wiersze.GetFields(0)->GetAsString();    // as stored, blanks and all
         const TMCfgParam* parametr = Tekst(wiersze, 0).IsEmpty() ? nullptr : parametry.FindParam(Tekst(wiersze, 0));
-        obecne.insert(parametr);
+        const bool nowy = obecne.insert(parametr).second;
+        roznice.Podwojone = roznice.Podwojone || (parametr && !nowy);
         if (!parametr)
             roznice.Usuniecia.push_back(zbior.SQL(baza, &TTeksty::usun, nazwa));
         else if (const AnsiString wartosc = Trim(parametr->GetValue()); wartosc != Tekst(wiersze, 1))
-            roznice.Zmiany.push_back(zbior.SQL(baza, &TTeksty::zmien, nazwa, wartosc));
+            roznice.Zmiany[nazwa] = zbior.SQL(baza, &TTeksty::zmien, nazwa, wartosc);
     }
     for (int i = 0; i < parametry.Params.GetCount(); i++) {
         const TMCfgParam* parametr = parametry.Params.GetParams(i);
@@ -145,36 +152,59 @@ TRoznice Porownaj(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior&
     return roznice;
 }
 
-// Programs that add to the same set take turns, so that no name comes twice. Where the transaction keeps others from
-// what it has read, there is no need: false.
-bool ZajmijZbior(TSLVBazaDanych& baza, const TZbior& zbior)
+void ZapiszRoznice(TSLVBazaDanych& baza, const TRoznice& roznice, const TMConfig& parametry, const TZbior& zbior,
+                   const AnsiString& komentarz)
 {
-    const TSilnik& silnik = *ZnajdzSilnik(baza.FRodzajBazyDanych);
-    if (!silnik.zajmijKlucz || silnik.zwolnijKlucz)
-        return false;
-    ZajmijKlucz(*baza.FLinkGlowny, silnik, zbior.SQL(baza, &TTeksty::odczyt));
-    return true;
+    for (const AnsiString& sql : roznice.Usuniecia)
+        baza.ExecSQL(sql);
+    for (const auto& [nazwa, sql] : roznice.Zmiany)
+        baza.ExecSQL(sql);
+    for (const AnsiString& sql : roznice.Nowe)
+        baza.ExecSQL(sql);
+    if (!roznice.Zmiany.empty() || !roznice.Nowe.empty())
+        SprawdzZapisane(baza, parametry, zbior, komentarz);
 }
 
+// Programs that add to the same set take turns, so that no name comes twice.
+void UzgodnijPoKolei(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
+{
+    std::optional<TZmianaKluczy> zmiana;
+    {
+        const TBezOchronyOdczytu bezOchrony(baza);    // there, too, one may save what is stored already
+        zmiana.emplace(*baza.FLinkGlowny, baza.FRodzajBazyDanych);
+    }
+    const char* const czekaj = ZnajdzSilnik(baza.FRodzajBazyDanych)->czekajNaNowe;
+    TRoznice roznice = Porownaj(baza, parametry, zbior, komentarz);
+    if (!roznice.Nowe.empty()) {
+        zmiana->Zajmij(zbior.SQL(baza, &TTeksty::odczyt));
+        roznice = Porownaj(baza, parametry, zbior, komentarz, czekaj);
+    }
+    ZapiszRoznice(baza, roznice, parametry, zbior, komentarz);
+    // A longer transaction, which takes no turn, may have added the same names while ours waited for its end.
+    if (czekaj && !roznice.Nowe.empty() && !roznice.Podwojone &&
+        Porownaj(baza, parametry, zbior, komentarz).Podwojone) {
+        zmiana.reset();
+        return UzgodnijPoKolei(baza, parametry, zbior, komentarz);
+    }
+    zmiana->Koniec();
+}
+
+// Here the isolation of transactions keeps others from what this one has read.
 void UzgodnijWTransakcji(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior,
                          const AnsiString& komentarz)
 {
     TTransakcja transakcja(baza, TTransakcja::WlasnaAlboOtwarta);
-    TRoznice roznice = Porownaj(baza, parametry, zbior, komentarz);
-    if (!roznice.Nowe.empty() && ZajmijZbior(baza, zbior))
-        roznice = Porownaj(baza, parametry, zbior, komentarz);
-    for (const auto* polecenia : {&roznice.Usuniecia, &roznice.Zmiany, &roznice.Nowe})
-        for (const AnsiString& sql : *polecenia)
-            baza.ExecSQL(sql);
-    if (!roznice.Zmiany.empty() || !roznice.Nowe.empty())
-        SprawdzZapisane(baza, parametry, zbior, komentarz);
+    ZapiszRoznice(baza, Porownaj(baza, parametry, zbior, komentarz), parametry, zbior, komentarz);
     transakcja.Koniec();
 }
 
 // Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched.
 void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
-    PowtarzajPoKolizji(*baza.FLinkGlowny, [&] { UzgodnijWTransakcji(baza, parametry, zbior, komentarz); });
+    const TSilnik& silnik = *ZnajdzSilnik(baza.FRodzajBazyDanych);
+    const bool poKolei = silnik.zajmijKlucz && !(silnik.zwolnijKlucz && baza.GetCzyWTransakcji());
+    PowtarzajPoKolizji(*baza.FLinkGlowny,
+                       [&] { (poKolei ? UzgodnijPoKolei : UzgodnijWTransakcji)(baza, parametry, zbior, komentarz); });
 }
 
 }    // namespace

@@ -1,11 +1,10 @@
 #include <algorithm>
-#include <optional>
 
+#include "USLVERR.h"
 #include "USlvKoRe.h"
-#include "nazwy_w_bazie.h"
 #include "tollib/TxTools.h"
-#include "transakcja.h"
 #include "zapytanie.h"
+#include "zmiana_kluczy.h"
 
 namespace {
 
@@ -45,45 +44,6 @@ public:
 
 private:
     TSLVCritSectKonfigReg* FSekcja;
-};
-
-// Changes of keys that belong together, within the link's open transaction or in one of their own. Each key that is
-// taken waits until other programs have finished with it.
-class TZmianaKluczy {
-public:
-    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy) : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy))
-    {
-        if (FSilnik && FSilnik->przedZmianaKlucza && !link.GetInTransaction())
-            link.ExecSQL(FSilnik->przedZmianaKlucza);
-        FTransakcja.emplace(link);
-    }
-    ~TZmianaKluczy()
-    {
-        FTransakcja.reset();
-        try {
-            for (const AnsiString& klucz : FZajete)
-                WykonajSQL(FLink, FSilnik->zwolnijKlucz, {klucz});
-        } catch (const std::exception&) {    // a lost connection has given them back already
-        }
-    }
-    TZmianaKluczy(const TZmianaKluczy&) = delete;
-    TZmianaKluczy& operator=(const TZmianaKluczy&) = delete;
-
-    void Zajmij(const AnsiString& klucz)
-    {
-        if (!FSilnik || !FSilnik->zajmijKlucz)
-            return;
-        ZajmijKlucz(FLink, *FSilnik, klucz);
-        if (FSilnik->zwolnijKlucz)
-            FZajete.push_back(klucz);
-    }
-    void Koniec() { FTransakcja->Koniec(); }
-
-private:
-    TMCustomDBLink& FLink;
-    const TSilnik* FSilnik;
-    std::optional<TTransakcjaLinku> FTransakcja;
-    std::vector<AnsiString> FZajete;
 };
 
 }    // namespace
@@ -274,7 +234,7 @@ void TSLVKonfigReg::ZapiszZmiany()
     zmiany.Zajmij(NazwaBlokady(FKlucz));
     int regId = OdczytajRegId(FKlucz);    // another program may have made or deleted the key meanwhile
     if (const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych); regId < 0 && silnik && silnik->czekajNaNowe)
-        regId = OdczytajRegId(FKlucz, silnik->czekajNaNowe);
+        regId = PoczekajNaNowy(*silnik);
     const bool nowy = regId < 0;
     if (nowy)
         regId = DodajKlucz();
@@ -288,6 +248,21 @@ void TSLVKonfigReg::ZapiszZmiany()
         WykonajSQL(link, "Update KonfigReg set Zmiana = getdate() where RegId = {0}", {regId});
     zmiany.Koniec();
     FRegId = regId;
+}
+
+// Another program may be adding the key in a longer transaction. The engine waits for the same key of other users and
+// workstations as well, who must not keep this one from its work.
+int TSLVKonfigReg::PoczekajNaNowy(const TSilnik& silnik) const
+{
+    if (FRootKey != HKEY_LOCAL_MACHINE && FTypZapisu == zapisDoBazyGlobalnie)
+        return OdczytajRegId(FKlucz, silnik.czekajNaNowe);
+    try {
+        return OdczytajRegId(FKlucz, silnik.krotkoCzekajNaNowe);
+    } catch (const EMException& blad) {
+        if (TematyBledu(blad).Find(silnik.zajete) < 0)
+            throw;
+        return -1;
+    }
 }
 
 void TSLVKonfigReg::SprawdzDlugosci() const

@@ -2,11 +2,10 @@
 
 #include "USLVDBEr.h"
 #include "USlvSt73.h"
-#include "silniki.h"
 #include "tollib/TdtTools.h"
-#include "transakcja.h"
 #include "zapis_sesji.h"
 #include "zapytanie.h"
+#include "zmiana_kluczy.h"
 
 namespace {
 
@@ -52,9 +51,10 @@ constexpr char ostatniWpis[] =
 
 // All workstations change the one row, so this is a transaction of its own, and a short one. Who finds another one at
 // it leaves it to that one.
-void ZapiszCzasWpisu(TMCustomDBLink& link, const char* pominZajete, int ile, const AnsiString& czas)
+void ZapiszCzasWpisu(TMCustomDBLink& link, int rodzajBazy, int ile, const AnsiString& czas)
 {
-    TTransakcjaLinku transakcja(link);
+    const char* const pominZajete = ZnajdzSilnik(rodzajBazy)->pominZajete;
+    TZmianaKluczy transakcja(link, rodzajBazy);
     if (pominZajete && ile > 0 && TZapytanie(link, ostatniWpis + AnsiString(pominZajete)).GetCount() < ile)
         return;
     if (ile == 1) {    // not deleted and added again: on MariaDB workstations would lock each other out
@@ -76,8 +76,7 @@ TDateTime SprawdzZegar(TSLVBazaDanych& baza, TMCustomDBLink& link)
     TZapytanie wpis(link, ostatniWpis);
     const TDateTime poprzedni = wpis.GetEnd() ? 0 : DataZTekstu(wpis.GetFields(0)->GetAsString());
     const TDateTime teraz = TZapytanie(link, "select getdate() as Teraz").FieldByName("Teraz")->GetAsDateTime();
-    ZapiszCzasWpisu(link, ZnajdzSilnik(baza.FRodzajBazyDanych)->pominZajete, wpis.GetCount(),
-                    TdtTools(teraz).ToString(13));
+    ZapiszCzasWpisu(link, baza.FRodzajBazyDanych, wpis.GetCount(), TdtTools(teraz).ToString(13));
     return poprzedni > teraz ? poprzedni : TDateTime(0);
 }
 

@@ -337,6 +337,24 @@ TEST_P(KonfigReg, NowyKluczWOtwartejTransakcjiJestJeden)
     EXPECT_EQ(Wynik("select Nazwa from KonfigRegParam order by Nazwa"), "A|B");
 }
 
+// A program that stands still while it saves keeps the key of its own user.
+TEST_P(KonfigReg, TenSamKluczInnegoUzytkownikaNieCzeka)
+{
+    const auto link = Baza().Polacz();
+    link->ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 2" : "set lock_timeout to '2s'");
+    TSLVKonfigReg obok(
+        new TSLVKonfigRegBazaParam{"Kasa2", "8", Slv.FRodzajBazyDanych, zapisDoBazyUzytkownika, nullptr, link.get()});
+    Slv.FLinkGlowny->OnQuery = [&, dalej = Slv.FLinkGlowny->OnQuery](auto zrodlo, AnsiString& sql, auto parametry,
+                                                                     TMQueryContext kontekst, auto blad) {
+        dalej(zrodlo, sql, parametry, kontekst, blad);
+        if (kontekst == qcAfterExecSQL && sql.Find("insert into KonfigRegParam") == 0) {
+            EXPECT_NO_THROW(Zapisz(obok, okna, "A", "2"));
+        }
+    };
+    Zapisz(*Magazyn(), okna, "A", "1");
+    EXPECT_EQ(Wynik("select UzId from KonfigReg order by UzId"), "7|8");
+}
+
 TEST_P(KonfigReg, RozneLiteryToRozneNazwy)
 {
     auto magazyn = Magazyn();

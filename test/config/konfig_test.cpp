@@ -175,6 +175,31 @@ TEST_P(Konfig, ProgramyZapisujaceNarazNiczegoNieDubluja)
     EXPECT_EQ(Wynik("select count(*) from Konfig"), "15");
 }
 
+// A program that stands still while it saves keeps its own set, and no other.
+TEST_P(Konfig, ZapisObokTrwajacegoNieCzeka)
+{
+    for (const char* grupa : {"Biuro", "Kasa", "Magazyn"})
+        Dodaj(grupa, "Limit", "5");
+    Slv.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 1" : "set lock_timeout to '1s'");
+    TSLVBazaDanych inny(3, "7.9.1.0", 0);
+    ::Polacz(inny, "Sklep");
+    inny.FLinkGlowny->OnQuery = [&, dalej = inny.FLinkGlowny->OnQuery](auto link, AnsiString& sql, auto parametry,
+                                                                       TMQueryContext kontekst, auto blad) {
+        dalej(link, sql, parametry, kontekst, blad);
+        if (kontekst != qcAfterExecSQL || sql.Find("insert into Konfig") != 0)
+            return;
+        for (const char* grupa : {"Biuro", "Drukarki", "Kasy", "Magazyn"}) {
+            TMConfig obok;
+            Ustaw(obok, "Nowy", "1");
+            EXPECT_NO_THROW(Slv.ZapiszKonfiguracje(&obok, grupa)) << grupa;
+        }
+    };
+    Ustaw(Zbior, "Limit", "6");
+    Ustaw(Zbior, "Nowy", "2");
+    inny.ZapiszKonfiguracje(&Zbior, "Kasa");
+    EXPECT_EQ(Tabela(), "Biuro,Nowy,1|Drukarki,Nowy,1|Kasa,Limit,6|Kasa,Nowy,2|Kasy,Nowy,1|Magazyn,Nowy,1");
+}
+
 TEST_P(Konfig, RozneLiteryToRozneNazwy)
 {
     Dodaj("Laka", "Laka", "1");
