@@ -474,7 +474,7 @@ AnsiString Podpis(const TAkcja& akcja, const AnsiString& wpis)
 
 }    // namespace
 
-AnsiString SLVOpisAkcji(int kod, AnsiString wpis, bool podpis, bool pustyGdyBrak)
+AnsiString slvdb::SLVOpisAkcji(int kod, AnsiString wpis, bool podpis, bool pustyGdyBrak)
 {
     if (const TAkcja* akcja = ZnajdzAkcje(kod))
         return podpis ? Podpis(*akcja, wpis) : Tekst(akcja->kluczNazwy, akcja->nazwa);

@@ -103,7 +103,7 @@ bool CzyUtf8(std::string_view bajty)
 
 }    // namespace
 
-bool CzytajLinieSkryptu(TMFile& plik, AnsiString& linia)
+bool slvdb::CzytajLinieSkryptu(TMFile& plik, AnsiString& linia)
 {
     if (!plik.ReadLine(linia, "\r\n"))
         return false;
@@ -170,7 +170,7 @@ bool TSLVSkrypt::CzyLiniaZawieraSlowo(const AnsiString& linia, const AnsiString&
     return false;
 }
 
-bool CzyZmieniaDane(const AnsiString& linia)
+bool slvdb::CzyZmieniaDane(const AnsiString& linia)
 {
     const AnsiString reszta = BezDozwolonych(linia);
     for (const char* slowo : {"INSERT", "UPDATE", "DELETE", "CREATE", "DROP", "TRUNCATE", "MERGE"})
@@ -179,7 +179,7 @@ bool CzyZmieniaDane(const AnsiString& linia)
     return false;
 }
 
-AnsiString NazwaPliku(const AnsiString& sciezka)
+AnsiString slvdb::NazwaPliku(const AnsiString& sciezka)
 {
     int od = sciezka.Length();
     while (od > 0 && sciezka[od - 1] != '\\' && sciezka[od - 1] != '/')

@@ -17,6 +17,8 @@ enum TSLVLiniaSkryptu {
     lsSQLStop = 11,
 };
 
+inline namespace slvdb {
+
 // Editors write UTF-8 or Windows-1250: each line is taken as what it is. False at the end of the file.
 bool CzytajLinieSkryptu(TMFile& plik, AnsiString& linia);
 
@@ -24,3 +26,5 @@ bool CzytajLinieSkryptu(TMFile& plik, AnsiString& linia);
 bool CzyZmieniaDane(const AnsiString& linia);
 
 AnsiString NazwaPliku(const AnsiString& sciezka);    // without its folders
+
+}    // namespace slvdb

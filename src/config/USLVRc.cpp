@@ -35,15 +35,15 @@ AnsiString NazwaWartosci(const TSLVWlasnosciInterfejsu& pozycja)
 
 }    // namespace
 
-AnsiString NazwaElementuInterfejsu(TSLVElementInterfejsu element)
+AnsiString slvdb::NazwaElementuInterfejsu(TSLVElementInterfejsu element)
 {
     return TMLgTools::GetString("SlvDB_USLVRc", Opis(element).klucz, 0, Opis(element).nazwa);
 }
 
-AnsiString KodElementuInterfejsu(TSLVElementInterfejsu element) { return Opis(element).kod; }
-int DomyslnaWielkoscCzcionki(TSLVElementInterfejsu element) { return Opis(element).najmniejsza; }
-int MinimalnaWielkoscCzcionki(TSLVElementInterfejsu element) { return Opis(element).najmniejsza; }
-int MaksymalnaWielkoscCzcionki(TSLVElementInterfejsu element) { return Opis(element).najwieksza; }
+AnsiString slvdb::KodElementuInterfejsu(TSLVElementInterfejsu element) { return Opis(element).kod; }
+int slvdb::DomyslnaWielkoscCzcionki(TSLVElementInterfejsu element) { return Opis(element).najmniejsza; }
+int slvdb::MinimalnaWielkoscCzcionki(TSLVElementInterfejsu element) { return Opis(element).najmniejsza; }
+int slvdb::MaksymalnaWielkoscCzcionki(TSLVElementInterfejsu element) { return Opis(element).najwieksza; }
 
 TSLVWlasnosciInterfejsu::TSLVWlasnosciInterfejsu(TSLVElementInterfejsu element)
     : Element(element), WielkoscCzcionki(DomyslnaWielkoscCzcionki(element))

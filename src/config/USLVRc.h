@@ -13,11 +13,15 @@ enum TSLVElementInterfejsu : int {
     liczbaElementowInterfejsu
 };
 
+inline namespace slvdb {
+
 AnsiString NazwaElementuInterfejsu(TSLVElementInterfejsu element);    // for people
 AnsiString KodElementuInterfejsu(TSLVElementInterfejsu element);      // for the registry
 int DomyslnaWielkoscCzcionki(TSLVElementInterfejsu element);          // in pixels, as all sizes here
 int MinimalnaWielkoscCzcionki(TSLVElementInterfejsu element);
 int MaksymalnaWielkoscCzcionki(TSLVElementInterfejsu element);
+
+}    // namespace slvdb
 
 class TSLVWlasnosciInterfejsu {
 public:

@@ -7,7 +7,7 @@
 
 std::function<TSLVKonfigReg*(bool instalacji)> TSLVKonfigReg::OnKonfigReg;
 
-AnsiString KonfigRegTypZapisuOpis(TSLVKonfigRegTypZapisu typ)
+AnsiString slvdb::KonfigRegTypZapisuOpis(TSLVKonfigRegTypZapisu typ)
 {
     switch (typ) {
     case zapisDoRejestru:
@@ -20,7 +20,7 @@ AnsiString KonfigRegTypZapisuOpis(TSLVKonfigRegTypZapisu typ)
     return "";
 }
 
-TRegDataType ParamTypDanychToRegDataType(TSLVParamTypDanych typ)
+TRegDataType slvdb::ParamTypDanychToRegDataType(TSLVParamTypDanych typ)
 {
     switch (typ) {
     case typCalkowity:
@@ -33,7 +33,7 @@ TRegDataType ParamTypDanychToRegDataType(TSLVParamTypDanych typ)
     return rdUnknown;
 }
 
-AnsiString KonwertujWartoscNaString(TSLVParamTypDanych typ, const void* wartosc)
+AnsiString slvdb::KonwertujWartoscNaString(TSLVParamTypDanych typ, const void* wartosc)
 {
     switch (typ) {
     case typCalkowity:

@@ -17,10 +17,14 @@ enum TSLVKonfigRegTypZapisu { zapisDoRejestru = 0, zapisDoBazyUzytkownika = 1, z
 constexpr char kluczProduktu[] = "SOFTWARE\\TOLVAR\\SLVWin";               // the family's settings lie below it
 constexpr unsigned dostepDoOdczytu = 0x20219, dostepDoZapisu = 0x2021F;    // for TSLVKonfigReg::Access
 
+inline namespace slvdb {
+
 AnsiString KonfigRegTypZapisuOpis(TSLVKonfigRegTypZapisu typ);
 TRegDataType ParamTypDanychToRegDataType(TSLVParamTypDanych typ);
 // The pointer leads to an int, a double or an AnsiString, as the type says.
 AnsiString KonwertujWartoscNaString(TSLVParamTypDanych typ, const void* wartosc);
+
+}    // namespace slvdb
 
 // Keeps the stores, and the host, that use one link from meeting on it. Any thread may release it. Whoever holds it
 // must not ask for it again.

@@ -24,7 +24,7 @@ AnsiString WartoscIlosci(const AnsiString& kod) { return (kod == "DMSerwer" ? An
 
 }    // namespace
 
-AnsiString OpisAkcjiEtykiety(const AnsiString& kod)
+AnsiString slvdb::OpisAkcjiEtykiety(const AnsiString& kod)
 {
     for (const auto& akcja : akcjeEtykiet)
         if (kod == akcja.kod)
@@ -32,7 +32,7 @@ AnsiString OpisAkcjiEtykiety(const AnsiString& kod)
     return "<brak informacji>";
 }
 
-AnsiString KodAkcjiEtykiety(int numer)
+AnsiString slvdb::KodAkcjiEtykiety(int numer)
 {
     return numer >= 0 && numer < static_cast<int>(std::size(akcjeEtykiet)) ? akcjeEtykiet[numer].kod : "";
 }

@@ -4,10 +4,14 @@
 
 #include "rtl/AnsiString.h"
 
+inline namespace slvdb {
+
 // Settings with which the label-printing Agent works for one saved connection, and what it prints labels for.
 
 AnsiString OpisAkcjiEtykiety(const AnsiString& kod);    // for people
 AnsiString KodAkcjiEtykiety(int numer);                 // in the order of the settings dialog; empty outside the table
+
+}    // namespace slvdb
 
 class TSLVAgentAkcjaEtykiety {
 public:

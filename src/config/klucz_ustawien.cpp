@@ -40,24 +40,24 @@ void ZapiszPole(TSLVKonfigReg& klucz, const TPoleZapisu& pole)
 
 }    // namespace
 
-TKluczUstawien KluczMaszyny(const AnsiString& podklucz)
+TKluczUstawien slvdb::KluczMaszyny(const AnsiString& podklucz)
 {
     return {HKEY_LOCAL_MACHINE, AnsiString(kluczProduktu) + "\\" + podklucz};
 }
 
-TKluczUstawien KluczUzytkownika(const AnsiString& podklucz)
+TKluczUstawien slvdb::KluczUzytkownika(const AnsiString& podklucz)
 {
     return {HKEY_CURRENT_USER, AnsiString(kluczProduktu) + "\\" + podklucz};
 }
 
-TKluczUstawien KluczOkien(const AnsiString& podklucz)
+TKluczUstawien slvdb::KluczOkien(const AnsiString& podklucz)
 {
     TKluczUstawien klucz = KluczUzytkownika(podklucz);
     klucz.Instalacji = false;
     return klucz;
 }
 
-bool OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie)
+bool slvdb::OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie)
 {
     const TRegistrySnapshot stan;
     const auto magazyn = Magazyn(klucz, dostepDoOdczytu);
@@ -68,7 +68,7 @@ bool OdczytajZKlucza(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie)
     return true;
 }
 
-bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, bool utworz)
+bool slvdb::ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, bool utworz)
 {
     TRegistryTransaction zmiana;
     const auto magazyn = Magazyn(klucz, dostepDoZapisu);
@@ -80,9 +80,9 @@ bool ZapiszWKluczu(const TKluczUstawien& klucz, const TUzycieKlucza& uzycie, boo
     return true;
 }
 
-bool UsunKlucz(const TKluczUstawien& klucz) { return Magazyn(klucz, dostepDoZapisu)->DeleteKey(klucz.Sciezka); }
+bool slvdb::UsunKlucz(const TKluczUstawien& klucz) { return Magazyn(klucz, dostepDoZapisu)->DeleteKey(klucz.Sciezka); }
 
-bool OdczytajPola(const TKluczUstawien& klucz, const std::vector<TPoleOdczytu>& pola)
+bool slvdb::OdczytajPola(const TKluczUstawien& klucz, const std::vector<TPoleOdczytu>& pola)
 {
     return OdczytajZKlucza(klucz, [&](TSLVKonfigReg& otwarty) {
         for (const TPoleOdczytu& pole : pola)
@@ -90,7 +90,7 @@ bool OdczytajPola(const TKluczUstawien& klucz, const std::vector<TPoleOdczytu>& 
     });
 }
 
-std::optional<AnsiString> OdczytajTekst(const TKluczUstawien& klucz, const AnsiString& nazwa)
+std::optional<AnsiString> slvdb::OdczytajTekst(const TKluczUstawien& klucz, const AnsiString& nazwa)
 {
     std::optional<AnsiString> tekst;
     OdczytajZKlucza(klucz, [&](TSLVKonfigReg& otwarty) {
@@ -100,7 +100,7 @@ std::optional<AnsiString> OdczytajTekst(const TKluczUstawien& klucz, const AnsiS
     return tekst;
 }
 
-bool ZapiszPola(const TKluczUstawien& klucz, const std::vector<TPoleZapisu>& pola, bool utworz)
+bool slvdb::ZapiszPola(const TKluczUstawien& klucz, const std::vector<TPoleZapisu>& pola, bool utworz)
 {
     return ZapiszWKluczu(
         klucz,

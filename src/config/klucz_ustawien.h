@@ -7,6 +7,8 @@
 
 #include "USlvKoRe.h"
 
+inline namespace slvdb {
+
 // Settings of the family by key: each call opens its own store, uses one key and closes it. What one call reads in the
 // registry was saved together, and what it writes is saved together; TRegistrySnapshot and TRegistryTransaction do the
 // same for several calls.
@@ -42,11 +44,11 @@ bool OdczytajPola(const TKluczUstawien& klucz, const std::vector<TPoleOdczytu>& 
 std::optional<AnsiString> OdczytajTekst(const TKluczUstawien& klucz, const AnsiString& nazwa);
 
 // A value to be written; flags become 1 and 0.
-inline namespace kluczUstawien {
 struct TPoleZapisu {
     AnsiString Nazwa;
     std::variant<AnsiString, int> Wartosc;
     bool PusteUsun = false;    // an empty text removes the value
 };
-}    // namespace kluczUstawien
 bool ZapiszPola(const TKluczUstawien& klucz, const std::vector<TPoleZapisu>& pola, bool utworz = true);
+
+}    // namespace slvdb

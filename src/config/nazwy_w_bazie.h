@@ -5,6 +5,8 @@
 #include "tollib/TMOdbcLink.h"
 #include "zapytanie.h"
 
+inline namespace slvdb {
+
 // Names of settings, their groups and workstations as the database keeps them.
 
 // Goes behind "column = text", so that different letters make different names on every engine. Letter case counts as
@@ -32,3 +34,5 @@ inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiS
     throw Exception(AnsiString("Ustawienie \"") + nazwa.Substring(0, 255) +
                     "\" jest za długie i nie zostało zapisane w bazie danych");
 }
+
+}    // namespace slvdb

@@ -1,6 +1,8 @@
 #pragma once
 #include "tollib/TMConfig.h"
 
+inline namespace slvdb {
+
 // The set's parameter of that name, added at the end when there is none.
 inline TMCfgParam& ParametrONazwie(TMConfig& zbior, const AnsiString& nazwa)
 {
@@ -20,3 +22,5 @@ inline void OznaczNieodczytane(TMConfig& zbior)
         zbior.Params.GetParams(i)->ReadState = -1;
     }
 }
+
+}    // namespace slvdb

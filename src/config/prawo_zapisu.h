@@ -3,6 +3,8 @@
 
 #include "rtl/AnsiString.h"
 
+inline namespace slvdb {
+
 // The right to write settings of the machine.
 struct TPrawoZapisu {
     // Writes a value, reads it back and deletes it. Takes a fifth of a second.
@@ -11,3 +13,5 @@ struct TPrawoZapisu {
     static void ZglosBrak(bool autostart);
     static std::function<void(const AnsiString& tytul)> OnBrak;    // the window that says so; empty: a plain message
 };
+
+}    // namespace slvdb

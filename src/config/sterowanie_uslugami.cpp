@@ -46,7 +46,7 @@ bool TSLVBazaDanych::ZnajdzUslugePoNazwie(const AnsiString& tekst, bool calaNazw
 
 // ---- Orders
 
-struct TUslugaRodziny {
+struct slvdb::TUslugaRodziny {
     const char* nazwa;      // of the unit; the connection's name or the service's number follows
     const char* program;    // that does the work
 
@@ -59,7 +59,7 @@ struct TUslugaRodziny {
     bool jedenNaStanowisku = false;    // then no other connection may have the service either
 };
 
-const TUslugaRodziny uslugaSerweraKasowego = {
+const TUslugaRodziny slvdb::uslugaSerweraKasowego = {
     .nazwa = "SvSLVKastel_",
     .program = "Kastel",
     .typ = "SerwerKasowy",
@@ -73,7 +73,7 @@ const TUslugaRodziny uslugaSerweraKasowego = {
         },
     .jedenNaStanowisku = true,
 };
-const TUslugaRodziny uslugaAgenta = {
+const TUslugaRodziny slvdb::uslugaAgenta = {
     .nazwa = "SvSLVAgent_",
     .program = "SlvAgent",
     .typ = "SLVAgent",
@@ -85,7 +85,7 @@ const TUslugaRodziny uslugaAgenta = {
             return TSLVBazaDanych::OdczytajUstawieniaAgenta(polaczenie, autostart, ponowienie, przerwa);
         },
 };
-const TUslugaRodziny uslugaZamykaniaDnia = {.nazwa = "SvSLVZamkDnia", .program = "SlvZamk"};
+const TUslugaRodziny slvdb::uslugaZamykaniaDnia = {.nazwa = "SvSLVZamkDnia", .program = "SlvZamk"};
 
 namespace {
 
@@ -161,12 +161,12 @@ std::vector<AnsiString> Slowa(const TUslugaRodziny& usluga, const AnsiString& po
 
 }    // namespace
 
-AnsiString NazwaUslugi(const TUslugaRodziny& usluga, const AnsiString& czyja)
+AnsiString slvdb::NazwaUslugi(const TUslugaRodziny& usluga, const AnsiString& czyja)
 {
     return usluga.nazwa + (usluga.typ || CzyNumerowana(czyja) ? czyja : AnsiString());
 }
 
-void WykonajPolecenieUslugi(const TUslugaRodziny& usluga, const AnsiString& polecenie, const AnsiString& czyja)
+void slvdb::WykonajPolecenieUslugi(const TUslugaRodziny& usluga, const AnsiString& polecenie, const AnsiString& czyja)
 {
     if (polecenie == "install" || polecenie == "start")
         if (const AnsiString powod = PowodOdmowy(usluga, czyja); !powod.IsEmpty())

@@ -4,15 +4,15 @@
 #include "USLVDBEr.h"
 #include "rtl/Files.h"
 
-const TUstawieniaUslugi ustawieniaSerweraKasowego = {"SerKas", "Kastel.exe", bladBrakSerweraKasowego};
-const TUstawieniaUslugi ustawieniaAgenta = {"Agent", "SlvAgent.exe", bladBrakAgenta};
+const TUstawieniaUslugi slvdb::ustawieniaSerweraKasowego = {"SerKas", "Kastel.exe", bladBrakSerweraKasowego};
+const TUstawieniaUslugi slvdb::ustawieniaAgenta = {"Agent", "SlvAgent.exe", bladBrakAgenta};
 
 static TKluczUstawien Klucz(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie)
 {
     return KluczMaszyny(AnsiString(usluga.Klucz) + "\\US_" + polaczenie);
 }
 
-bool OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
+bool slvdb::OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
                               const std::vector<TPoleOdczytu>& pola)
 {
     if (Trim(polaczenie).IsEmpty())
@@ -27,7 +27,7 @@ bool OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString&
     return sa && OdczytajPola(Klucz(usluga, polaczenie), pola);
 }
 
-void ZapiszUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
+void slvdb::ZapiszUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
                             const std::vector<TPoleZapisu>& pola)
 {
     if (Trim(polaczenie).IsEmpty())

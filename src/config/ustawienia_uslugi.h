@@ -1,6 +1,8 @@
 #pragma once
 #include "klucz_ustawien.h"
 
+inline namespace slvdb {
+
 // Settings of a background service that lie in a key of their own for each saved connection.
 struct TUstawieniaUslugi {
     const char *Klucz, *Program;    // the program in the family's folder, without which nothing is stored
@@ -13,3 +15,5 @@ bool OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString&
                               const std::vector<TPoleOdczytu>& pola);
 void ZapiszUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
                             const std::vector<TPoleZapisu>& pola);
+
+}    // namespace slvdb

@@ -148,13 +148,13 @@ bool CzyJestDemo() { return !SekretDemo("TokenDemo").IsEmpty() && !SekretDemo("Z
 
 }    // namespace
 
-AnsiString NazwaRodzajuZewnBazy(TSLVRodzajZewnBazy rodzaj)
+AnsiString slvdb::NazwaRodzajuZewnBazy(TSLVRodzajZewnBazy rodzaj)
 {
     const TRodzaj* znany = ZnajdzRodzaj(rodzaj);
     return znany ? TekstKatalogu(znany->kluczOpisu, znany->opis) : "";
 }
 
-AnsiString NazwaZewnBazy(TSLVRodzajZewnBazy rodzaj, bool krotka)
+AnsiString slvdb::NazwaZewnBazy(TSLVRodzajZewnBazy rodzaj, bool krotka)
 {
     const TRodzaj* znany = ZnajdzRodzaj(rodzaj);
     if (!znany)
@@ -162,7 +162,7 @@ AnsiString NazwaZewnBazy(TSLVRodzajZewnBazy rodzaj, bool krotka)
     return krotka ? znany->krotkaNazwa : TekstKatalogu(znany->kluczNazwy, znany->nazwa);
 }
 
-AnsiString AdresHTTPZewnBazy(TSLVRodzajZewnBazy rodzaj)
+AnsiString slvdb::AdresHTTPZewnBazy(TSLVRodzajZewnBazy rodzaj)
 {
     const TRodzaj* znany = ZnajdzRodzaj(rodzaj);
     if (!znany || !znany->protokol)

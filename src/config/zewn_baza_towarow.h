@@ -15,11 +15,15 @@ enum TSLVRodzajZewnBazy : int {
     zewnMakro = 4,
 };
 
+inline namespace slvdb {
+
 // For people; empty for a number that is no kind.
 AnsiString NazwaRodzajuZewnBazy(TSLVRodzajZewnBazy rodzaj);
 AnsiString NazwaZewnBazy(TSLVRodzajZewnBazy rodzaj, bool krotka);
 // Where the service is unless the shop says otherwise; empty for a kind without a usual address.
 AnsiString AdresHTTPZewnBazy(TSLVRodzajZewnBazy rodzaj);
+
+}    // namespace slvdb
 
 // The settings of that connection. Workstations that save at once do so one after the other; what is read is always
 // what one of them has saved, whole.

@@ -19,13 +19,13 @@ class TFmSLVDBProgress;
 class TForm;
 class TMConfig;
 class TMLogfile;
-class TOstatnieSQL;
 class TSLVKonfiguracjaWlasnosciInterfejsu;
 class TSLVWlasnosciInterfejsu;
 enum TSLVElementInterfejsu : int;
-struct TSilnik;
-inline namespace linki {
+inline namespace slvdb {
+class TOstatnieSQL;
 class TSklonowanyLink;
+struct TSilnik;
 }
 
 // The table of the record that an event concerns. The numbers belong to the programs.
@@ -647,6 +647,8 @@ private:
     const std::unique_ptr<TOstatnieSQL> FOstatnieSQL;    // null without the switch -LastSQLs
 };
 
+inline namespace slvdb {
+
 // Lets writes through on a read-only connection for one scope.
 class TBezOchronyOdczytu {
 public:
@@ -670,3 +672,5 @@ public:
 private:
     TSLVBazaDanych& FBaza;
 };
+
+}    // namespace slvdb

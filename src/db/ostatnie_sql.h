@@ -4,6 +4,8 @@
 #include "rtl/Dates.h"
 #include "tollib/TMOdbcLink.h"
 
+inline namespace slvdb {
+
 // The last statement of each thread and kind of operation, at most 15 minutes old when the next one is recorded.
 class TOstatnieSQL {
 public:
@@ -19,3 +21,5 @@ private:
     };
     std::vector<TWpis> FWpisy;
 };
+
+}    // namespace slvdb

@@ -2,8 +2,6 @@
 
 #include <charconv>
 
-inline namespace polecenia {
-
 // "zapis" gives the text of the value with that number.
 template <class TZapis>
 static AnsiString Zloz(const AnsiString& szablon, size_t ile, const TZapis& zapis)
@@ -34,24 +32,22 @@ AnsiString TWartoscSQL::Zapis(const TMCustomDBLink& link) const
     return "null";
 }
 
-AnsiString ZlozSQL(const TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci)
+AnsiString slvdb::ZlozSQL(const TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci)
 {
     return Zloz(szablon, wartosci.size(), [&](size_t i) { return wartosci.begin()[i].Zapis(link); });
 }
 
-AnsiString WstawDoSQL(const AnsiString& szablon, std::initializer_list<AnsiString> kawalki)
+AnsiString slvdb::WstawDoSQL(const AnsiString& szablon, std::initializer_list<AnsiString> kawalki)
 {
     return Zloz(szablon, kawalki.size(), [&](size_t i) { return kawalki.begin()[i]; });
 }
 
-void WykonajSQL(TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci)
+void slvdb::WykonajSQL(TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci)
 {
     link.ExecSQL(ZlozSQL(link, szablon, wartosci));
 }
 
-void WykonajSQL(TSLVBazaDanych& baza, const AnsiString& szablon, TWartosciSQL wartosci)
+void slvdb::WykonajSQL(TSLVBazaDanych& baza, const AnsiString& szablon, TWartosciSQL wartosci)
 {
     WykonajSQL(*baza.FLinkGlowny, szablon, wartosci);
 }
-
-}    // namespace polecenia

@@ -5,7 +5,7 @@
 
 #include "USLVDB.h"
 
-inline namespace polecenia {
+inline namespace slvdb {
 
 // A piece of SQL for a statement: a name, a condition, an expression. It goes in as it stands, so it never comes from
 // people or files.
@@ -46,4 +46,4 @@ AnsiString WstawDoSQL(const AnsiString& szablon, std::initializer_list<AnsiStrin
 void WykonajSQL(TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci);
 void WykonajSQL(TSLVBazaDanych& baza, const AnsiString& szablon, TWartosciSQL wartosci);
 
-}    // namespace polecenia
+}    // namespace slvdb

@@ -131,7 +131,7 @@ std::string KolumnyRegul(const std::string& sql, TSkladniaSQL skladnia)
 
 }    // namespace
 
-AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik)
+AnsiString slvdb::DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik)
 {
     if (silnik.komentarzGubiFormatDaty && (sql.Bytes().starts_with("/*") || sql.Bytes().starts_with("--")))
         return "set DATEFORMAT ymd\r\n" + sql;
@@ -150,7 +150,7 @@ AnsiString TSLVBazaDanych::ZamienTopNaLimit(const AnsiString& sql)
     return AnsiString::FromBytes(TopNaLimit(sql.Bytes(), {.dolary = true}));
 }
 
-bool CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry)
+bool slvdb::CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry)
 {
     static constexpr std::string_view nazwy[] = {
         "haslo",  "kodkart", "kodkasjera",    "token",          "password",
@@ -168,7 +168,7 @@ bool CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry)
     return false;
 }
 
-AnsiString BezHasel(const AnsiString& sql, TSkladniaSQL skladnia, const TMParams* parametry)
+AnsiString slvdb::BezHasel(const AnsiString& sql, TSkladniaSQL skladnia, const TMParams* parametry)
 {
     if (!CzyNazywaHaslo(sql, parametry))
         return sql;

@@ -3,6 +3,9 @@
 #include "skaner_sql.h"
 
 class TMParams;
+
+inline namespace slvdb {
+
 struct TSilnik;
 
 // Statements are written once, in the family's own dialect; this fits one to the engine.
@@ -12,3 +15,5 @@ AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik);
 bool CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry = nullptr);
 // A statement that names one loses its texts and numbers.
 AnsiString BezHasel(const AnsiString& sql, TSkladniaSQL skladnia, const TMParams* parametry = nullptr);
+
+}    // namespace slvdb

@@ -436,12 +436,12 @@ const TSilnik silniki[] = {
 }    // namespace
 // clang-format on
 
-const TSilnik* dialekty::ZnajdzSilnik(int rodzaj)
+const TSilnik* slvdb::ZnajdzSilnik(int rodzaj)
 {
     return rodzaj >= 0 && rodzaj < static_cast<int>(std::size(silniki)) ? &silniki[rodzaj] : nullptr;
 }
 
-AnsiString NazwaWNawiasach(const AnsiString& nazwa) { return "[" + Replace(nazwa, "]", "]]") + "]"; }
+AnsiString slvdb::NazwaWNawiasach(const AnsiString& nazwa) { return "[" + Replace(nazwa, "]", "]]") + "]"; }
 
 TSLVRodzajBazyDanych TSLVBazaDanych::DekodujRodzajBazyDanych(const TMConfig* parametry)
 {

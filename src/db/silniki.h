@@ -3,6 +3,8 @@
 #include "rtl/AnsiString.h"
 #include "skaner_sql.h"
 
+inline namespace slvdb {
+
 // A function that our statements call and the engine lacks.
 struct TFunkcjaSQL {
     const char *nazwa, *tekst;
@@ -92,7 +94,7 @@ struct TSilnik {
     const char* usunTymczasowa;               // 0 name; a missing table is no error
 };
 
-inline namespace dialekty {
 const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind
-}
 AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it
+
+}    // namespace slvdb

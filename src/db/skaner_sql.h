@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-inline namespace skaner {
+inline namespace slvdb {
 
 inline bool CzyCyfra(char z) { return z >= '0' && z <= '9'; }
 // Letters beyond ASCII may be in names too.
@@ -120,4 +120,4 @@ private:
     std::vector<TRodzajZnaku> FRodzaje;
 };
 
-}    // namespace skaner
+}    // namespace slvdb

@@ -1,7 +1,7 @@
 #pragma once
 #include "USLVDB.h"
 
-inline namespace linki {
+inline namespace slvdb {
 
 // A link for another thread. The main link may go on to another shop while this one is lent, so it knows by itself what
 // its own connection is like.
@@ -14,4 +14,4 @@ public:
     bool TylkoDoOdczytu = false;
 };
 
-}    // namespace linki
+}    // namespace slvdb

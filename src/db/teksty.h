@@ -1,7 +1,7 @@
 #pragma once
 #include "tollib/TMLgTools.h"
 
-inline namespace teksty {
+inline namespace slvdb {
 
 // A text for people of the database object, in the language in use.
 inline AnsiString TekstBazy(const char* klucz, const char* polski)
@@ -9,4 +9,4 @@ inline AnsiString TekstBazy(const char* klucz, const char* polski)
     return TMLgTools::GetString("SlvDB_USLVDB", klucz, 0, polski);
 }
 
-}    // namespace teksty
+}    // namespace slvdb

@@ -1,7 +1,7 @@
 #pragma once
 #include "USLVDB.h"
 
-inline namespace transakcje {
+inline namespace slvdb {
 
 // A transaction for one scope: rolled back at its end unless Koniec was reached.
 class TTransakcja {
@@ -107,4 +107,4 @@ private:
     bool FWlasna;
 };
 
-}    // namespace transakcje
+}    // namespace slvdb

@@ -2,7 +2,7 @@
 
 #include "USLVDB.h"
 
-Process UruchomIZaczekaj(const std::vector<AnsiString>& slowa)
+Process slvdb::UruchomIZaczekaj(const std::vector<AnsiString>& slowa)
 {
     const Process program = Process::Start(slowa);
     while (program.Running()) {

@@ -34,7 +34,7 @@ bool TSLVBazaDanych::CzyPowtorzycPoDeadlocku(const Exception* wyjatek)
     return blad && CzyJestDeadlock(TematyBledu(*blad));
 }
 
-bool transakcje::CzyKolizja(const Exception& blad)
+bool slvdb::CzyKolizja(const Exception& blad)
 {
     static constexpr const char* oznaki[] = {
         "deadlock",
@@ -46,7 +46,7 @@ bool transakcje::CzyKolizja(const Exception& blad)
     return znany && Zawiera(TematyBledu(*znany), oznaki);
 }
 
-void transakcje::PoczekajPoKolizji(int proba)
+void slvdb::PoczekajPoKolizji(int proba)
 {
     static thread_local std::minstd_rand losowe{std::random_device{}()};
     Pause(std::uniform_int_distribution(1, 20 << std::min(proba, 5))(losowe));

@@ -2,7 +2,7 @@
 #include "polecenie_sql.h"
 #include "tollib/TKMQuery.h"
 
-inline namespace polecenia {
+inline namespace slvdb {
 
 // A statement that reads, opened at once and standing on its first row.
 // TZapytanie towar(baza, "select Nazwa from Towar where Kod = {0}", {kod});
@@ -33,4 +33,4 @@ int LiczbaSQL(TMiejsce& miejsce, const AnsiString& szablon, TWartosciSQL wartosc
     return wynik.GetEnd() ? bezWiersza : wynik.GetFields(0)->GetAsInteger();
 }
 
-}    // namespace polecenia
+}    // namespace slvdb

@@ -41,7 +41,7 @@ void ESLVExceptionBase::Assign(const EMException* zrodlo)
         FKod = rodzina->FKod;
 }
 
-AnsiString TematyBledu(const EMException& blad)
+AnsiString slvdb::TematyBledu(const EMException& blad)
 {
     AnsiString tekst;
     for (int i = 0; i < blad.GetTopicCount(); ++i) {

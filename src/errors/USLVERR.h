@@ -21,5 +21,9 @@ private:
     int FKod;
 };
 
+inline namespace slvdb {
+
 // The exception's topics as logs show them. Drivers put the engine's own number and state there.
 AnsiString TematyBledu(const EMException& blad);
+
+}    // namespace slvdb

@@ -7,10 +7,10 @@
 #include "tollib/TMUpdatableQuery.h"
 #include "ustawienia_bufora.h"
 
+class TSLVBazaDanych;
+inline namespace slvdb {
 class TPamiecTowarow;
 class TPostepLadowania;
-class TSLVBazaDanych;
-inline namespace towary {
 class TTowary;
 }
 enum TSLVSposobSortowaniaTowarow : int;

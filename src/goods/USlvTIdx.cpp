@@ -63,7 +63,7 @@ std::vector<uint32_t> TSortownik::Posortuj()
     return rzeczy;
 }
 
-void SortujTowary(const TTowary& towary, TSLVSposobSortowaniaTowarow sposob, std::vector<uint32_t>& wiersze,
+void slvdb::SortujTowary(const TTowary& towary, TSLVSposobSortowaniaTowarow sposob, std::vector<uint32_t>& wiersze,
                   const std::function<void(int ile)>& postep)
 {
     TSortownik sortownik;

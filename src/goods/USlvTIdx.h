@@ -7,7 +7,7 @@
 
 #include "sposoby_sortowania.h"
 
-inline namespace towary {
+inline namespace slvdb {
 
 // Sorts by number, text, name, a further number and an id, in the order of goods texts.
 class TSortownik {
@@ -30,8 +30,6 @@ private:
     std::vector<TRzecz> FRzeczy;
     std::string FTeksty;
 };
-
-}
 
 // Puts goods, given by their rows in the columns, into the order of a sort kind: number, text, name, id.
 // "postep" hears of every 500 goods, from 0; it may be empty.
@@ -56,3 +54,5 @@ public:
 private:
     std::map<int, TPorzadek> FPorzadki;
 };
+
+}    // namespace slvdb

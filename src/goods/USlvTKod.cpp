@@ -107,9 +107,9 @@ void TSLVBufTowIdxKodDod::UsunMartwe()
     FMartwe = 0;
 }
 
-int ZakodujStanMagCentrDoParam(double stan)
+int slvdb::ZakodujStanMagCentrDoParam(double stan)
 {
     return static_cast<int>(std::clamp<double>(TxfTools(100 * stan).Round(0), INT_MIN, INT_MAX));
 }
 
-double OdkodujStanMagCentrZParam(int wartosc) { return wartosc / 100.0; }
+double slvdb::OdkodujStanMagCentrZParam(int wartosc) { return wartosc / 100.0; }

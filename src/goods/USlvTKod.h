@@ -49,6 +49,10 @@ private:
     size_t FMartwe = 0;    // bytes of FTeksty that belong to no goods any more
 };
 
+inline namespace slvdb {
+
 // A central warehouse's stock is kept as a whole number of hundredths.
 int ZakodujStanMagCentrDoParam(double stan);
 double OdkodujStanMagCentrZParam(int wartosc);
+
+}    // namespace slvdb

@@ -3,6 +3,8 @@
 #include "silniki.h"
 #include "zapytanie.h"
 
+inline namespace slvdb {
+
 // PostgreSQL compiles the large statements for goods, which takes it a second and saves less. For one scope it doesn't.
 class TBezKompilacji {
 public:
@@ -32,3 +34,5 @@ private:
     TSLVBazaDanych& FBaza;
     AnsiString FDotad;
 };
+
+}    // namespace slvdb

@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+inline namespace slvdb {
+
 // The order of goods texts: any letter case, each Polish letter behind its plain one, other letters by their code.
 
 inline constexpr auto wagiZnakow = [] {
@@ -46,3 +48,5 @@ inline int PorownajTekstyTowarow(std::string_view a, std::string_view b)
             return roznica;
     return static_cast<int>(a.size() > b.size()) - static_cast<int>(a.size() < b.size());
 }
+
+}    // namespace slvdb

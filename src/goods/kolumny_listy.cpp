@@ -110,7 +110,7 @@ constexpr TWybieranaKolumna kolumny[] = {
 
 }    // namespace
 
-std::vector<TKolumnaListy> WybierzKolumny(const TSLVWarunkiListyTowarow& warunki)
+std::vector<TKolumnaListy> slvdb::WybierzKolumny(const TSLVWarunkiListyTowarow& warunki)
 {
     // What people search by, they also see.
     const bool filtrCeny = warunki.FiltryKontekstowe &&

@@ -1,6 +1,8 @@
 #pragma once
 #include "warunki_listy.h"
 
+inline namespace slvdb {
+
 // Where the values of a column come from.
 enum TZrodloKolumny {
     zPola,         // of the goods: a TPoleTowaru
@@ -19,3 +21,5 @@ struct TKolumnaListy {
 
 // The columns that a list shows, in their order.
 std::vector<TKolumnaListy> WybierzKolumny(const TSLVWarunkiListyTowarow& warunki);
+
+}    // namespace slvdb

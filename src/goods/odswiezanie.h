@@ -7,6 +7,8 @@
 
 class TSLVBazaDanych;
 
+inline namespace slvdb {
+
 // When a buffer last read its table, and from when on it reads changes next. The holder of the buffer's lock uses it.
 class TOdswiezanie {
 public:
@@ -57,3 +59,5 @@ private:
     TDateTime FOd = 0;      // that of the load before
     bool FBylo = false, FTrwa = false;
 };
+
+}    // namespace slvdb

@@ -78,7 +78,7 @@ void TPamiecTowarow::PrzyjmijZmiany(bool tylkoNowe)
         Porzadki.Zmien(*this, Zapytanie->GetPlaces(), zmienione);
 }
 
-std::optional<bool> CzyNowosc(const TTowary& towary, size_t wiersz, TDateTime dzien)
+std::optional<bool> slvdb::CzyNowosc(const TTowary& towary, size_t wiersz, TDateTime dzien)
 {
     if (towary[poleNowoscOd].IsNull(wiersz) || towary[poleNowoscPrzez].IsNull(wiersz))
         return {};

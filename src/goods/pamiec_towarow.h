@@ -4,6 +4,8 @@
 #include "slowniki_towarow.h"
 #include "tollib/TMUpdatableQuery.h"
 
+inline namespace slvdb {
+
 // All that the buffer holds. A full load fills a second one, whose contents then take the place of the first: until
 // then, and when the load fails, lists show the goods held before.
 class TPamiecTowarow : public TTowary {
@@ -33,3 +35,5 @@ public:
 
 // Is the goods a novelty on that day? Nothing when it doesn't say since when, or for how long.
 std::optional<bool> CzyNowosc(const TTowary& towary, size_t wiersz, TDateTime dzien);
+
+}    // namespace slvdb

@@ -65,7 +65,7 @@ constexpr TPoleFiltru polaArtykulow[] = {
 
 }    // namespace
 
-const TPoleFiltru* PoleFiltru(bool artykuly, int i)
+const TPoleFiltru* slvdb::PoleFiltru(bool artykuly, int i)
 {
     const int ile = static_cast<int>(artykuly ? std::size(polaArtykulow) : std::size(polaTowarow));
     if (i < 0 || i >= ile)

@@ -3,6 +3,8 @@
 
 #include "warunki_listy.h"
 
+inline namespace slvdb {
+
 // A field by which goods lists are filtered.
 struct TPoleFiltru {
     struct TWartosci {
@@ -25,3 +27,5 @@ struct TPoleFiltru {
 };
 
 const TPoleFiltru* PoleFiltru(bool artykuly, int i);    // null past the end
+
+}    // namespace slvdb

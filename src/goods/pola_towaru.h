@@ -97,6 +97,8 @@
     POLE(OpakowanieDRS,             ftInteger)      /* the goods that is its packaging with a deposit */
 // clang-format on
 
+inline namespace slvdb {
+
 // poleTowId, poleAsId, ...: also the number of the field in the query of the buffer.
 enum TPoleTowaru : int {
 #define POLE(Nazwa_, Typ_) pole##Nazwa_,
@@ -115,3 +117,5 @@ inline constexpr TOpisPolaTowaru polaTowaru[polaTowaruRazem] = {
     POLA_TOWARU(POLE)
 #undef POLE
 };
+
+}    // namespace slvdb

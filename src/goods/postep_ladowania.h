@@ -2,6 +2,8 @@
 #include "USlvTBuf.h"
 #include "tollib/TMLgTools.h"
 
+inline namespace slvdb {
+
 // Tells a program how a load goes on, in the texts of one source. Nothing happens without its closure.
 class TPostepLadowania {
 public:
@@ -31,3 +33,5 @@ private:
     const TSLVPostep& FPostep;
     void* FDane;
 };
+
+}    // namespace slvdb

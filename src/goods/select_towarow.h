@@ -1,6 +1,8 @@
 #pragma once
 #include "USlvTBuf.h"
 
+inline namespace slvdb {
+
 struct TSilnik;
 
 // The statements that read goods, in the columns that this shop's database has. The server is asked for them when this
@@ -21,3 +23,5 @@ private:
     AnsiString FPartie, FNowszeKolumny;
     const char* FZdjecia;
 };
+
+}    // namespace slvdb

@@ -10,6 +10,8 @@
 
 class TSLVBazaDanych;
 
+inline namespace slvdb {
+
 constexpr int slownikow = 5;
 
 // The tables that give names to ids of goods, and what their categories say of the goods' parameters.
@@ -44,3 +46,5 @@ private:
     std::array<TSlownik, slownikow> FSlowniki;
     std::unordered_map<int64_t, std::optional<int>> FWartosciKategorii;
 };
+
+}    // namespace slvdb

@@ -228,18 +228,18 @@ const TSposob& Sposob(int sposob) { return sposoby[sposob >= 0 && sposob < sposo
 
 }    // namespace
 
-TKluczTowaru KluczTowaru(const TTowary& towary, size_t wiersz, TSLVSposobSortowaniaTowarow sposob)
+TKluczTowaru slvdb::KluczTowaru(const TTowary& towary, size_t wiersz, TSLVSposobSortowaniaTowarow sposob)
 {
     const TSposob& s = Sposob(sposob);
     return {s.Liczba ? TxfTools(s.Liczba(towary, wiersz)).Round(s.Precyzja) : 0,
             s.Tekst ? s.Tekst(towary, wiersz) : std::string_view()};
 }
 
-TPoleTowaru PoleSlownika(TSLVSposobSortowaniaTowarow sposob) { return Sposob(sposob).Slownik; }
+TPoleTowaru slvdb::PoleSlownika(TSLVSposobSortowaniaTowarow sposob) { return Sposob(sposob).Slownik; }
 
-int PrecyzjaSortowania(TSLVSposobSortowaniaTowarow sposob) { return Sposob(sposob).Precyzja; }
+int slvdb::PrecyzjaSortowania(TSLVSposobSortowaniaTowarow sposob) { return Sposob(sposob).Precyzja; }
 
-std::array<double, 4> NajnizszeCenySprzedazy(std::string_view tekst)
+std::array<double, 4> slvdb::NajnizszeCenySprzedazy(std::string_view tekst)
 {
     std::array<double, 4> ceny;
     for (int i = 0; i < 4; i++)

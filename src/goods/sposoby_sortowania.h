@@ -9,6 +9,8 @@
 enum TSLVSposobSortowaniaTowarow : int {};
 constexpr int sposobowSortowania = 87;
 
+inline namespace slvdb {
+
 // What stands first in an order of goods; after it come the name and the id. Equal numbers are equal to the last bit.
 struct TKluczTowaru {
     double Liczba = 0;
@@ -24,3 +26,5 @@ int PrecyzjaSortowania(
 
 // The four lowest prices at which a goods was sold, kept as one text; what is unreadable or negative counts as 0.
 std::array<double, 4> NajnizszeCenySprzedazy(std::string_view tekst);
+
+}    // namespace slvdb

@@ -4,10 +4,10 @@
 #include "pola_towaru.h"
 #include "tollib/TMRows.h"
 
+inline namespace slvdb {
+
 // The tables that give names to ids of a goods.
 enum TSlownikTowaru : int { slownikAsort, slownikJM, slownikJMCenyJednostkowej, slownikKategoria, slownikKraj };
-
-inline namespace towary {
 
 // The goods in memory, as conditions, sort keys and filters read them: straight from the columns, each of which holds
 // its values in the kind of its field. Made for loops over all goods. The buffer's lock must be held.
@@ -29,4 +29,4 @@ protected:
     const TMRows* FKolumny = nullptr;
 };
 
-}    // namespace towary
+}    // namespace slvdb

@@ -6,6 +6,8 @@
 
 class TSLVBazaDanych;
 
+inline namespace slvdb {
+
 // What the user of a connection chose to see of the goods, kept in the registry below the connection.
 struct TUstawieniaBufora {
     explicit TUstawieniaBufora(TSLVBazaDanych& baza);    // as stored; warehouses that are gone drop out
@@ -29,3 +31,5 @@ private:
 
     TSLVBazaDanych& FBaza;
 };
+
+}    // namespace slvdb

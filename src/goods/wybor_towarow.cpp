@@ -327,12 +327,12 @@ bool TWybor::CzyLiczbaPasuje(const TSLVFiltrowanieLiczb& filtr, const TPoleFiltr
 
 }    // namespace
 
-std::vector<uint32_t> WybierzTowary(const TPamiecTowarow& towary, const TSLVWarunkiListyTowarow& warunki)
+std::vector<uint32_t> slvdb::WybierzTowary(const TPamiecTowarow& towary, const TSLVWarunkiListyTowarow& warunki)
 {
     return TWybor(towary, warunki).Wybierz();
 }
 
-bool CzyBracArtykul(const TList* filtry, std::string_view nazwa)
+bool slvdb::CzyBracArtykul(const TList* filtry, std::string_view nazwa)
 {
     for (int k = 0; filtry && k < filtry->GetCount(); k++) {
         const TSLVFiltrKontekstowy* const filtr = TSLVFiltrKontekstowy::KolejnyFiltr(filtry, k);

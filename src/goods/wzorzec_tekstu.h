@@ -5,7 +5,7 @@
 
 #include "rtl/AnsiString.h"
 
-inline namespace filtry {
+inline namespace slvdb {
 
 // A text with wildcards, prepared once and then held against many values: 100,000 goods' names take a millisecond, and
 // no memory. The mask says for each character of the text: '*' any run of characters, '?' any one, else itself.
@@ -31,4 +31,4 @@ private:
     bool FOdPoczatku = false, FDoKonca = false;    // the first must begin the value, the last end it
 };
 
-}    // namespace filtry
+}    // namespace slvdb

@@ -35,6 +35,8 @@ private:
     std::bitset<liczbaUprawnien> FRodzaje;
 };
 
+inline namespace slvdb {
+
 // The kind's name in the language in use; empty for a kind that has none.
 AnsiString NazwaUprawnienia(TSLVUprawnienie rodzaj);
 
@@ -55,3 +57,5 @@ bool CzySaUprawnieniaDoDodawaniaPotencjalnieOsoby(const TSLVUprawnienia& zbior);
 // whose state was decided here, changed or not, so that a dialog can lock them. The previous set, or null, is the one
 // before the user's last change.
 TSLVUprawnienia LogiczniePoprawUprawnienia(TSLVUprawnienia& zbior, const TSLVUprawnienia* poprzedni);
+
+}    // namespace slvdb

@@ -672,7 +672,7 @@ static_assert(CzyKazdyRodzajNaSwoimMiejscu());
 
 }    // namespace
 
-AnsiString NazwaUprawnienia(TSLVUprawnienie rodzaj)
+AnsiString slvdb::NazwaUprawnienia(TSLVUprawnienie rodzaj)
 {
     if (rodzaj < 0 || rodzaj >= liczbaUprawnien)
         return "";

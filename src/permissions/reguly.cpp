@@ -293,7 +293,7 @@ bool CzySaUprawnieniaPozaKasowymi(const TSLVUprawnienia& zbior)
 
 }    // namespace
 
-TSLVUprawnienia LogiczniePoprawUprawnienia(TSLVUprawnienia& zbior, const TSLVUprawnienia* poprzedni)
+TSLVUprawnienia slvdb::LogiczniePoprawUprawnienia(TSLVUprawnienia& zbior, const TSLVUprawnienia* poprzedni)
 {
     if (CzySaUprawnieniaPozaKasowymi(zbior))
         zbior << TSLVUprawnienie{60};    // logging in to the back office

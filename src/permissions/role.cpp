@@ -32,22 +32,22 @@ constexpr TSLVUprawnienie dodawanieSklepow = TSLVUprawnienie{85};
 
 }    // namespace
 
-int DekodujRoleKasjeraZUprawnien(TSLVUprawnienia zbior) { return Dekoduj(zbior, kasjer); }
-void ZakodujRoleKasjeraDoUprawnien(TSLVUprawnienia& zbior, int rola) { Zakoduj(zbior, kasjer, rola); }
-int DekodujRoleUzytkownikaZUprawnien(TSLVUprawnienia zbior) { return Dekoduj(zbior, uzytkownik); }
-void ZakodujRoleUzytkownikaDoUprawnien(TSLVUprawnienia& zbior, int rola) { Zakoduj(zbior, uzytkownik, rola); }
+int slvdb::DekodujRoleKasjeraZUprawnien(TSLVUprawnienia zbior) { return Dekoduj(zbior, kasjer); }
+void slvdb::ZakodujRoleKasjeraDoUprawnien(TSLVUprawnienia& zbior, int rola) { Zakoduj(zbior, kasjer, rola); }
+int slvdb::DekodujRoleUzytkownikaZUprawnien(TSLVUprawnienia zbior) { return Dekoduj(zbior, uzytkownik); }
+void slvdb::ZakodujRoleUzytkownikaDoUprawnien(TSLVUprawnienia& zbior, int rola) { Zakoduj(zbior, uzytkownik, rola); }
 
-bool CzyToJestUprawnienieKasowe(TSLVUprawnienie rodzaj)
+bool slvdb::CzyToJestUprawnienieKasowe(TSLVUprawnienie rodzaj)
 {
     return std::find(std::begin(kasowe), std::end(kasowe), rodzaj) != std::end(kasowe);
 }
 
-bool CzySaUprawnieniaDoDodawaniaPotencjalnieFirmy(const TSLVUprawnienia& zbior)
+bool slvdb::CzySaUprawnieniaDoDodawaniaPotencjalnieFirmy(const TSLVUprawnienia& zbior)
 {
     return CzySaUprawnieniaDoDodawaniaPotencjalnieOsoby(zbior) || zbior.Contains(dodawanieSklepow);
 }
 
-bool CzySaUprawnieniaDoDodawaniaPotencjalnieOsoby(const TSLVUprawnienia& zbior)
+bool slvdb::CzySaUprawnieniaDoDodawaniaPotencjalnieOsoby(const TSLVUprawnienia& zbior)
 {
     return std::any_of(std::begin(dodawanieOsob), std::end(dodawanieOsob),
                        [&](int rodzaj) { return zbior.Contains(TSLVUprawnienie{rodzaj}); });

@@ -1,5 +1,7 @@
 #pragma once
 
+inline namespace slvdb {
+
 // Kinds of permission from the first to the last; a single number is a range of one. By default none.
 struct TZakresUprawnien {
     int pierwszy = 0, ostatni = -1;
@@ -8,3 +10,5 @@ struct TZakresUprawnien {
     constexpr TZakresUprawnien(int rodzaj) : pierwszy(rodzaj), ostatni(rodzaj) {}
     constexpr TZakresUprawnien(int pierwszy, int ostatni) : pierwszy(pierwszy), ostatni(ostatni) {}
 };
+
+}    // namespace slvdb

@@ -1,6 +1,8 @@
 #pragma once
 #include "nazwy_zmian.h"
 
+inline namespace slvdb {
+
 // Texts of structure changes for one engine kind. Types are written once, as for SQL Server: numeric(9) is an id,
 // identity an id that the database gives. Names go into the statements as they stand.
 class TStruktura {
@@ -34,3 +36,5 @@ public:
     // Could the server not make the file? False for null.
     static bool CzyBladTworzeniaPliku(const Exception* wyjatek);
 };
+
+}    // namespace slvdb

@@ -5,6 +5,8 @@
 
 class TSLVBazaDanych;
 
+inline namespace slvdb {
+
 // The form in which the steps of the structure upgrade are written: a step is a list of actions, run from top to
 // bottom. Where a table or column is there already, nothing is done and what it holds is skipped. A step that was
 // stopped in the middle runs again from its start and makes up what it owes. Empty members may be left out.
@@ -13,8 +15,6 @@ class TSLVBazaDanych;
 // that the database gives. In a new table, binary makes a text differ in every letter and its case, where the engine
 // would take some for equal. TStruktura makes the engine's own statement of them. A column without attributes keeps a
 // blank in front of its comma.
-
-inline namespace kroki {    // no class of a program is mistaken for one of these
 
 struct Czynnosc;
 using Czynnosci = std::vector<Czynnosc>;
@@ -103,7 +103,7 @@ struct Krok {
     Czynnosci czynnosci;
 };
 
-}    // namespace kroki
-
 // `dokoncz`: the step was stopped in the middle. Keys and indexes that are missing by name are made up.
 void WykonajKrok(TSLVBazaDanych& baza, const Krok& krok, bool dokoncz = false);
+
+}    // namespace slvdb

@@ -1,6 +1,8 @@
 #pragma once
 #include "USLVDB.h"
 
+inline namespace slvdb {
+
 // What an upgrade has to say. Programs with windows set it. Others get an error in place of the notices about older
 // upgrades; of a wait the connection log tells in any case.
 struct TPowiadomieniaUpgrade {
@@ -15,3 +17,5 @@ struct TPowiadomieniaUpgrade {
 
 // The records as they were last read: none may be unknown to this program, none that it needs may be missing.
 void SprawdzStarszeUpgrade(TSLVBazaDanych& baza, const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep);
+
+}    // namespace slvdb

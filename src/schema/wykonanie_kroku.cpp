@@ -334,19 +334,19 @@ private:
 
 }    // namespace
 
-std::function<bool(TSLVBazaDanych&)> kroki::BrakKolumny(const char* tabela, const char* kolumna)
+std::function<bool(TSLVBazaDanych&)> slvdb::BrakKolumny(const char* tabela, const char* kolumna)
 {
     return [=](TSLVBazaDanych& baza) { return !JestKolumna(baza, tabela, kolumna); };
 }
 
-std::function<bool(TSLVBazaDanych&)> kroki::BrakWypelnionej(const char* tabela, const char* kolumna)
+std::function<bool(TSLVBazaDanych&)> slvdb::BrakWypelnionej(const char* tabela, const char* kolumna)
 {
     return [=](TSLVBazaDanych& baza) {
         return !JestKolumna(baza, tabela, kolumna) || JestDlug(baza, DlugKolumny(tabela, kolumna));
     };
 }
 
-void WykonajKrok(TSLVBazaDanych& baza, const Krok& krok, bool dokoncz)
+void slvdb::WykonajKrok(TSLVBazaDanych& baza, const Krok& krok, bool dokoncz)
 {
     TWykonanie(baza, krok.modId, dokoncz).Wykonaj(krok.czynnosci);
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include "transakcja.h"
 
+inline namespace slvdb {
+
 struct TSilnik;
 
 // Programs that find the same old database take turns at bringing it up to date; the next one then sees what is done.
@@ -39,3 +41,5 @@ private:
     AnsiString FNieudane;    // the last statement that failed
     bool FZajety = false;
 };
+
+}    // namespace slvdb

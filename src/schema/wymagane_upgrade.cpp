@@ -64,7 +64,7 @@ void ZapewnijUpgrade(TSLVBazaDanych& baza, int numer, bool tylkoInformacja, cons
 
 }    // namespace
 
-void SprawdzStarszeUpgrade(TSLVBazaDanych& baza, const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep)
+void slvdb::SprawdzStarszeUpgrade(TSLVBazaDanych& baza, const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep)
 {
     SprawdzNieznaneUpgrade(baza, postep);
     if (baza.FWersjaBazy == "7.3")

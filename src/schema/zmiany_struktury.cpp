@@ -25,19 +25,19 @@ void TZmianaWgKrokow::Wykonaj()
         WykonajKrok(*FBaza, *krok);
 }
 
-void WypelnijListeUpgradeowStruktury_7_3(TMacSetOfIntegers& lista)
+void slvdb::WypelnijListeUpgradeowStruktury_7_3(TMacSetOfIntegers& lista)
 {
     lista.Clear();
     for (const Krok& krok : KrokiStruktury())
         lista.Add(krok.modId);
 }
 
-TSLVZmianaStruktury_7_3* UtworzZmianeStruktury_7_3(TSLVBazaDanych* baza, int modId)
+TSLVZmianaStruktury_7_3* slvdb::UtworzZmianeStruktury_7_3(TSLVBazaDanych* baza, int modId)
 {
     return ZnajdzKrok(modId) ? new TZmianaWgKrokow(baza, modId) : nullptr;
 }
 
-int WczytajPrzeprowadzoneUpgradeyStruktury_7_3(TSLVBazaDanych* baza, TMacSetOfIntegers& wykonane)
+int slvdb::WczytajPrzeprowadzoneUpgradeyStruktury_7_3(TSLVBazaDanych* baza, TMacSetOfIntegers& wykonane)
 {
     wykonane.Clear();
     for (TZapytanie rejestr(*baza, "select ModId, Wersja from Struktura_7_3 order by ModId"); !rejestr.GetEnd();
@@ -54,7 +54,7 @@ int WczytajPrzeprowadzoneUpgradeyStruktury_7_3(TSLVBazaDanych* baza, TMacSetOfIn
     return wykonane.GetCount();
 }
 
-void ZapiszPrzeprowadzonyUpgradeStruktury_7_3(TSLVBazaDanych* baza, int modId)
+void slvdb::ZapiszPrzeprowadzonyUpgradeStruktury_7_3(TSLVBazaDanych* baza, int modId)
 {
     TZapisSesji zapis(*baza);
     WykonajSQL(*baza, "delete from Struktura_7_3 where ModId = {0}", {modId});

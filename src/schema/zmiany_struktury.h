@@ -11,6 +11,8 @@ class TSLVZmianaStruktury_7_3 : public TObject {
     const int FModId;
 };
 
+inline namespace slvdb {
+
 // What the tables in steps/ say for its number. Every change is of this class; nazwy_zmian.h gives their own names.
 class TZmianaWgKrokow : public TSLVZmianaStruktury_7_3 {
     RTL_CLASS(TZmianaWgKrokow, TSLVZmianaStruktury_7_3)
@@ -26,3 +28,5 @@ TSLVZmianaStruktury_7_3* UtworzZmianeStruktury_7_3(TSLVBazaDanych* baza, int mod
 // The changes recorded in the database; the answer is their number.
 int WczytajPrzeprowadzoneUpgradeyStruktury_7_3(TSLVBazaDanych* baza, TMacSetOfIntegers& wykonane);
 void ZapiszPrzeprowadzonyUpgradeStruktury_7_3(TSLVBazaDanych* baza, int modId);
+
+}    // namespace slvdb

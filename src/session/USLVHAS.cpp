@@ -25,7 +25,7 @@ TdesTools Szyfr(const AnsiString& identyfikator, const AnsiString& klucz)
 
 }    // namespace
 
-int NormalizujHaslo(AnsiString& haslo, bool wielkoscLiter, int maksDlugosc)
+int slvdb::NormalizujHaslo(AnsiString& haslo, bool wielkoscLiter, int maksDlugosc)
 {
     haslo = BezPolskichLiter(haslo);
     if (!wielkoscLiter)
@@ -37,33 +37,33 @@ int NormalizujHaslo(AnsiString& haslo, bool wielkoscLiter, int maksDlugosc)
            znaki.ContainsAnyOtherChar(AnsiString(wielkie) + male + cyfry) + (haslo.Length() >= 8);
 }
 
-AnsiString ZaszyfrujHaslo(const AnsiString& identyfikator, AnsiString haslo, const AnsiString& klucz,
+AnsiString slvdb::ZaszyfrujHaslo(const AnsiString& identyfikator, AnsiString haslo, const AnsiString& klucz,
                           bool wielkoscLiter, int maksDlugosc)
 {
     NormalizujHaslo(haslo, wielkoscLiter, maksDlugosc);
     return Szyfr(identyfikator, klucz).EncryptToStr(haslo, false);
 }
 
-AnsiString OdszyfrujHaslo(const AnsiString& identyfikator, const AnsiString& zakodowane, const AnsiString& klucz,
+AnsiString slvdb::OdszyfrujHaslo(const AnsiString& identyfikator, const AnsiString& zakodowane, const AnsiString& klucz,
                           bool& powodzenie)
 {
     powodzenie = true;
     return Trim(Szyfr(identyfikator, klucz).DecryptFromStr(Trim(zakodowane), powodzenie));
 }
 
-AnsiString ZaszyfrujTekst(const AnsiString& tekst, const AnsiString& klucz1, const AnsiString& klucz2)
+AnsiString slvdb::ZaszyfrujTekst(const AnsiString& tekst, const AnsiString& klucz1, const AnsiString& klucz2)
 {
     return SzyfrKluczy(klucz1, klucz2).EncryptToStr(Trim(tekst), false);
 }
 
-AnsiString OdszyfrujTekst(const AnsiString& zakodowany, const AnsiString& klucz1, const AnsiString& klucz2)
+AnsiString slvdb::OdszyfrujTekst(const AnsiString& zakodowany, const AnsiString& klucz1, const AnsiString& klucz2)
 {
     bool powodzenie = true;
     const AnsiString tekst = Trim(SzyfrKluczy(klucz1, klucz2).DecryptFromStr(Trim(zakodowany), powodzenie));
     return powodzenie ? tekst : "";
 }
 
-AnsiString WyliczHaslo(const AnsiString& dane, const AnsiString& klucz1, const AnsiString& klucz2)
+AnsiString slvdb::WyliczHaslo(const AnsiString& dane, const AnsiString& klucz1, const AnsiString& klucz2)
 {
     TxTools zakodowane(SzyfrKluczy(klucz1, klucz2).EncryptToStr(AnsiUpperCase(BezPolskichLiter(dane)), false));
     zakodowane.PadRight('0', 48);

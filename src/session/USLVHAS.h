@@ -1,6 +1,8 @@
 #pragma once
 #include "rtl/AnsiString.h"
 
+inline namespace slvdb {
+
 // Coding of users' passwords. What is coded is the normalised password: without Polish letters and blanks around it, in
 // upper case where letter case doesn't count, cut to the greatest length (at least 8).
 
@@ -20,3 +22,5 @@ AnsiString OdszyfrujTekst(const AnsiString& zakodowany, const AnsiString& klucz1
 
 // Eight capital letters that follow from the three texts.
 AnsiString WyliczHaslo(const AnsiString& dane, const AnsiString& klucz1, const AnsiString& klucz2);
+
+}    // namespace slvdb

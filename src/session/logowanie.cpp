@@ -38,9 +38,7 @@ void SprawdzUprawnienia(TSLVBazaDanych& baza, int uzId)
 
 }    // namespace
 
-inline namespace logowanie {
-
-TLogujacySie SprawdzLogowanie(TSLVBazaDanych& baza, const AnsiString& identyfikator, const AnsiString& haslo,
+TLogujacySie slvdb::SprawdzLogowanie(TSLVBazaDanych& baza, const AnsiString& identyfikator, const AnsiString& haslo,
                               bool takzeNieaktywny)
 {
     const int uzId = ZnajdzUzytkownika(baza, Trim(identyfikator), takzeNieaktywny);
@@ -55,7 +53,7 @@ TLogujacySie SprawdzLogowanie(TSLVBazaDanych& baza, const AnsiString& identyfika
     return {uzId, jezyk ? Trim(jezyk->GetAsString()) : ""};
 }
 
-void PrzejmijUzytkownika(TSLVBazaDanych& baza, int uzId)
+void slvdb::PrzejmijUzytkownika(TSLVBazaDanych& baza, int uzId)
 {
     baza.Uzytkownik() = {.FUzId = uzId};
     try {
@@ -68,7 +66,7 @@ void PrzejmijUzytkownika(TSLVBazaDanych& baza, int uzId)
     }
 }
 
-TZapisanyUzytkownik ZapisanyUzytkownik(TSLVBazaDanych& baza)
+TZapisanyUzytkownik slvdb::ZapisanyUzytkownik(TSLVBazaDanych& baza)
 {
     if (!baza.GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
@@ -83,12 +81,12 @@ TZapisanyUzytkownik ZapisanyUzytkownik(TSLVBazaDanych& baza)
     });
 }
 
-bool CzyZgodneHaslo(const TSLVBazaDanych& baza, const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik)
+bool slvdb::CzyZgodneHaslo(const TSLVBazaDanych& baza, const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik)
 {
     return baza.CzyZgadzaSieHasloUzytkownika(uzytkownik.Identyfikator, haslo, uzytkownik.Haslo);
 }
 
-bool CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& pozostaleProby)
+bool slvdb::CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& pozostaleProby)
 {
     try {
         const bool zgodne = CzyZgodneHaslo(baza, haslo, ZapisanyUzytkownik(baza));
@@ -101,7 +99,7 @@ bool CzyHasloZalogowanego(TSLVBazaDanych& baza, const AnsiString& haslo, int& po
     }
 }
 
-std::exception_ptr BladDlaCzlowieka(const TSLVBazaDanych& baza, const std::exception_ptr& blad)
+std::exception_ptr slvdb::BladDlaCzlowieka(const TSLVBazaDanych& baza, const std::exception_ptr& blad)
 {
     if (!baza.FLinkGlowny->GetLost())
         return blad;
@@ -118,5 +116,3 @@ std::exception_ptr BladDlaCzlowieka(const TSLVBazaDanych& baza, const std::excep
         return blad;
     }
 }
-
-}    // namespace logowanie

@@ -3,7 +3,7 @@
 
 #include "USLVDB.h"
 
-inline namespace logowanie {
+inline namespace slvdb {
 
 // Who may log in is decided on data of its own: the connection keeps its user until the caller puts another one there.
 struct TLogujacySie {
@@ -46,4 +46,4 @@ auto DlaCzlowieka(TSLVBazaDanych& baza, TPraca praca)
     }
 }
 
-}    // namespace logowanie
+}    // namespace slvdb

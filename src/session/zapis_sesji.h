@@ -1,7 +1,7 @@
 #pragma once
 #include "transakcja.h"
 
-inline namespace sesja {
+inline namespace slvdb {
 
 // Rows of sessions, events and the register of structure changes, for one scope: written on read-only connections too.
 class TZapisSesji {
@@ -14,4 +14,4 @@ private:
     TTransakcjaLinku FTransakcja;
 };
 
-}    // namespace sesja
+}    // namespace slvdb

@@ -3,7 +3,9 @@
 #include "vcl/Application.h"
 
 class TSLVBazaDanych;
+inline namespace slvdb {
 struct TUslugaRodziny;
+}
 
 // What the settings dialogs of the background services share: the service's state, asked for every few seconds, and the
 // buttons that install, start and stop it.

@@ -5,7 +5,7 @@
 #include "USLVDB.h"
 #include "vcl/Edits.h"
 
-void WypelnijPolaczeniami(TCustomComboBox& lista, const AnsiString& brak, bool tylkoZewnetrzne)
+void slvdb::WypelnijPolaczeniami(TCustomComboBox& lista, const AnsiString& brak, bool tylkoZewnetrzne)
 {
     TStringList nazwy;
     TSLVBazaDanych::WczytajPolaczenia(&nazwy, tylkoZewnetrzne, false);
@@ -14,7 +14,7 @@ void WypelnijPolaczeniami(TCustomComboBox& lista, const AnsiString& brak, bool t
     lista.SetItemIndex(0);
 }
 
-void WybierzZListy(TCustomComboBox& lista, const AnsiString& nazwa)
+void slvdb::WybierzZListy(TCustomComboBox& lista, const AnsiString& nazwa)
 {
     TStringList& pozycje = lista.GetItems();
     int miejsce = 0;
@@ -27,7 +27,7 @@ void WybierzZListy(TCustomComboBox& lista, const AnsiString& nazwa)
     lista.SetItemIndex(miejsce);
 }
 
-AnsiString WybranaZListy(TCustomComboBox& lista)
+AnsiString slvdb::WybranaZListy(TCustomComboBox& lista)
 {
     const AnsiString tekst = Trim(lista.GetText());
     return tekst == Trim(lista.GetItems()[0]) ? AnsiString() : tekst;
@@ -44,7 +44,7 @@ static void PrzyjmijLiczbe(const AnsiString& tekst, int& liczba, const TZakresLi
         liczba = std::clamp(wpisana, zakres.Od, zakres.Do);
 }
 
-TRegulaKontrolki PoleLiczby(TMEditor& edytor, int& liczba, TZakresLiczby zakres, std::function<bool()> wUzyciu)
+TRegulaKontrolki slvdb::PoleLiczby(TMEditor& edytor, int& liczba, TZakresLiczby zakres, std::function<bool()> wUzyciu)
 {
     edytor.SetEditStyle(mesUpDown);
     edytor.SetMaxLength(3);
@@ -63,7 +63,7 @@ TRegulaKontrolki PoleLiczby(TMEditor& edytor, int& liczba, TZakresLiczby zakres,
             }};
 }
 
-void PokazTekst(TEdit& pole, const AnsiString& tekst, bool wUzyciu)
+void slvdb::PokazTekst(TEdit& pole, const AnsiString& tekst, bool wUzyciu)
 {
     pole.SetText(wUzyciu ? tekst : AnsiString());
     pole.SetEnabled(wUzyciu);

@@ -5,6 +5,8 @@
 
 class TEdit;
 
+inline namespace slvdb {
+
 // Fields that several settings dialogs have.
 
 // A list whose first entry means "none". Connections follow it; a device's ports can do so as well.
@@ -26,3 +28,5 @@ TRegulaKontrolki PoleLiczby(TMEditor& edytor, int& liczba, TZakresLiczby zakres,
 
 // Grey and empty when it isn't in use.
 void PokazTekst(TEdit& pole, const AnsiString& tekst, bool wUzyciu);
+
+}    // namespace slvdb

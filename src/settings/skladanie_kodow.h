@@ -6,6 +6,8 @@
 
 #include "rtl/AnsiString.h"
 
+inline namespace slvdb {
+
 // Makes codes of what a code reader sends: each ends with CR, LF or both.
 class TSkladanieKodow {
 public:
@@ -22,3 +24,5 @@ private:
     uint32_t FOstatnio = 0;
     uint32_t FPomijany = 0;    // not 0: no whole code, passed over up to its end or to so long a silence
 };
+
+}    // namespace slvdb

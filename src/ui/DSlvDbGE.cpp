@@ -9,7 +9,7 @@
 #include "vcl/Buttons.h"
 #include "vcl/Panels.h"
 
-TDmSLVDBGraphEnvResources* DmSLVDBGraphEnvResources = nullptr;
+TDmSLVDBGraphEnvResources* slvdb::DmSLVDBGraphEnvResources = nullptr;
 
 TDmSLVDBGraphEnvResources::TDmSLVDBGraphEnvResources(TComponent* wlasciciel)
     : TDmSLVDBBase(wlasciciel), PicList_SmallButtons(new TMPicList(this)), ExDlg(new TMExceptionDialog(this))

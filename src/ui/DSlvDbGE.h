@@ -98,4 +98,8 @@ private:
     uint32_t FAutoLogoutThreadId = 0;
 };
 
+inline namespace slvdb {
+
 extern TDmSLVDBGraphEnvResources* DmSLVDBGraphEnvResources;    // the one instance, or null
+
+}    // namespace slvdb

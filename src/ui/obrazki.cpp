@@ -10,7 +10,7 @@ struct TPlikObrazka {
 };
 #include "pliki_obrazkow.inc"    // the table "pliki", which CMake makes of the folder
 
-TPicture Obrazek(const AnsiString& folder, const AnsiString& nazwa)
+TPicture slvdb::Obrazek(const AnsiString& folder, const AnsiString& nazwa)
 {
     const AnsiString sciezka = folder + "/" + nazwa;
     for (const TPlikObrazka& plik : pliki)
@@ -19,7 +19,7 @@ TPicture Obrazek(const AnsiString& folder, const AnsiString& nazwa)
     throw Exception(AnsiString("Nie ma obrazka ") + sciezka);
 }
 
-void WczytajObrazki(TMPicList& lista, const char* folder, std::initializer_list<const char*> nazwy)
+void slvdb::WczytajObrazki(TMPicList& lista, const char* folder, std::initializer_list<const char*> nazwy)
 {
     for (const char* nazwa : nazwy)
         lista.Add(nazwa, Obrazek(folder, nazwa));

@@ -3,9 +3,9 @@
 
 #include "vcl/Controls.h"
 
-// Rows from which a window is designed: see TFmSLVDBBase.
+inline namespace slvdb {
 
-inline namespace opisOkna {
+// Rows from which a window is designed: see TFmSLVDBBase.
 
 // A control to be made: a field of the form, which then points to it, or NowaKontrolka<TLabel>() where none is needed.
 class TNowaKontrolka {
@@ -69,4 +69,4 @@ struct TOpisPrzycisku {
     const char* Klucz = nullptr;
 };
 
-}    // namespace opisOkna
+}    // namespace slvdb

@@ -59,7 +59,7 @@ void ZapiszListe(TSLVKonfigReg& klucz, const TMacListOfIntegers& lista)
 
 }    // namespace
 
-bool KonfigRegUstawParametryOknaWgEkranu(TSLVKonfigReg* klucz, TFormBorderStyle ramka, int& lewo, int& gora,
+bool slvdb::KonfigRegUstawParametryOknaWgEkranu(TSLVKonfigReg* klucz, TFormBorderStyle ramka, int& lewo, int& gora,
                                          int& szerokosc, int& wysokosc)
 {
     if (!klucz)
@@ -84,7 +84,7 @@ bool KonfigRegUstawParametryOknaWgEkranu(TSLVKonfigReg* klucz, TFormBorderStyle 
     return true;
 }
 
-void KonfigRegZapiszUstawieniaEkranu(TSLVKonfigReg* klucz, bool szerokosc, bool wysokosc)
+void slvdb::KonfigRegZapiszUstawieniaEkranu(TSLVKonfigReg* klucz, bool szerokosc, bool wysokosc)
 {
     if (klucz && szerokosc)
         klucz->WriteInteger("ScreenWidth", Screen::GetWidth());
@@ -92,7 +92,7 @@ void KonfigRegZapiszUstawieniaEkranu(TSLVKonfigReg* klucz, bool szerokosc, bool 
         klucz->WriteInteger("ScreenHeight", Screen::GetHeight());
 }
 
-int KonfigRegUstawSzerokoscKolumny(TSLVKonfigReg* klucz, int domyslna)
+int slvdb::KonfigRegUstawSzerokoscKolumny(TSLVKonfigReg* klucz, int domyslna)
 {
     const std::optional<int> szerokosc = klucz ? Liczba(*klucz, "Size") : std::nullopt;
     if (!szerokosc)
@@ -101,7 +101,7 @@ int KonfigRegUstawSzerokoscKolumny(TSLVKonfigReg* klucz, int domyslna)
     return Przelicz(*szerokosc, ekran >= 1 ? static_cast<double>(Screen::GetWidth()) / ekran : 1);
 }
 
-bool OdczytajZRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, TMacListOfIntegers* lista)
+bool slvdb::OdczytajZRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, TMacListOfIntegers* lista)
 {
     const bool zmienne = okno->GetBorderStyle() == bsSizeable;
     int lewo = 0, gora = 0, szerokosc = okno->GetWidth(), wysokosc = okno->GetHeight();
@@ -131,7 +131,7 @@ bool OdczytajZRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, TMacLi
     return znalezione;
 }
 
-void ZapiszDoRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, const TMacListOfIntegers* lista)
+void slvdb::ZapiszDoRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, const TMacListOfIntegers* lista)
 {
     if (!okno->GetPlaced())    // the program was minimised until the logout
         return;

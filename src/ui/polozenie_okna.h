@@ -3,6 +3,8 @@
 #include "tollib/Integers.h"
 #include "vcl/Forms.h"
 
+inline namespace slvdb {
+
 // Windows open where the user left them, each with a key of its own such as "Okna\MsgBox". Settings that can't be
 // reached never keep a window from opening: it then gets its usual place. The list, when there is one, is kept with the
 // place.
@@ -15,3 +17,5 @@ bool KonfigRegUstawParametryOknaWgEkranu(TSLVKonfigReg* klucz, TFormBorderStyle 
                                          int& szerokosc, int& wysokosc);
 void KonfigRegZapiszUstawieniaEkranu(TSLVKonfigReg* klucz, bool szerokosc, bool wysokosc);
 int KonfigRegUstawSzerokoscKolumny(TSLVKonfigReg* klucz, int domyslna);
+
+}    // namespace slvdb

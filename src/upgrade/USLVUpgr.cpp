@@ -66,7 +66,7 @@ bool TWersjeUpgradeDanych::CzyNowsza() const
     return std::pair(NowaWersja, NowaPreWersja) > std::pair(PoprzWersja, PoprzPreWersja);
 }
 
-bool PrzeprowadzUpgradeDanych(TSLVBazaDanych& baza)
+bool slvdb::PrzeprowadzUpgradeDanych(TSLVBazaDanych& baza)
 {
     if (!OdczytajWersje(baza).CzyNowsza())
         return false;

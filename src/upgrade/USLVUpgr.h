@@ -2,6 +2,8 @@
 
 class TSLVBazaDanych;
 
+inline namespace slvdb {
+
 // The program's versions by the third and fourth number of their text: before and now.
 struct TWersjeUpgradeDanych {
     int PoprzWersja = 0, NowaWersja = 0;
@@ -20,3 +22,5 @@ void UpgradeDanych(TSLVBazaDanych& baza, const TWersjeUpgradeDanych& wersje);
 
 // Does a step run that came with this version? A negative build (ProgPreWersji) stands for any.
 bool CzyWykonacKrokUpgrade(const TWersjeUpgradeDanych& wersje, int ProgWersji, int ProgPreWersji);
+
+}    // namespace slvdb

@@ -127,7 +127,7 @@ void DodajSklepy(TSLVBazaDanych& baza)
 
 }    // namespace
 
-void UtworzHistorieKontrahentow(TSLVBazaDanych& baza)
+void slvdb::UtworzHistorieKontrahentow(TSLVBazaDanych& baza)
 {
     if (TZapytanie(baza, "select HKId from HistoriaKontrahenta where KontrId is null").GetEnd())
         DodajFirme(baza);

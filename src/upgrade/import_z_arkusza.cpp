@@ -171,7 +171,7 @@ void PrzeniesSzablon(TSLVBazaDanych& baza, int dawneId)
 
 }    // namespace
 
-void PrzeniesUstawieniaImportuZArkusza(TSLVBazaDanych& baza)
+void slvdb::PrzeniesUstawieniaImportuZArkusza(TSLVBazaDanych& baza)
 {
     TZapytanie lista(baza, "select Sciezka from Zasob where Tabela = 1093 and Id = 0");
     const int ile = lista.GetEnd() ? 0 : ToInt(lista.GetFields(0)->GetAsString(), 0);

@@ -4,7 +4,7 @@
 
 // From one account for all users to settings of their own. The password is copied inside the database, since a
 // statement that fails is written to the connection log.
-void RozdzielKonfiguracjeEmailNaUzytkownikow(TSLVBazaDanych& baza)
+void slvdb::RozdzielKonfiguracjeEmailNaUzytkownikow(TSLVBazaDanych& baza)
 {
     constexpr TUstawienie login = {"KonfigEmail", "Login"}, haslo = {"KonfigEmail", "Haslo"},
                           host = {"KonfigEmail", "Host"}, port = {"KonfigEmail", "Port"},

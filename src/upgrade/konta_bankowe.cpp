@@ -99,7 +99,7 @@ void DodajKonta(TSLVBazaDanych& baza, int bankId, const AnsiString& numerSQL, co
 
 }    // namespace
 
-void PrzeniesKontaBankoweKontrahentow(TSLVBazaDanych& baza)
+void slvdb::PrzeniesKontaBankoweKontrahentow(TSLVBazaDanych& baza)
 {
     const int walId = WalutaKrajowa(baza);
     if (walId <= 0)

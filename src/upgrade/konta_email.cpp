@@ -258,7 +258,7 @@ private:
 }    // namespace
 
 // E-mail can be set up again by hand, so it doesn't keep the shop from its program.
-void PrzeniesKonfiguracjeEmail(TSLVBazaDanych& baza)
+void slvdb::PrzeniesKonfiguracjeEmail(TSLVBazaDanych& baza)
 {
     const TSavepoint przedEmail(baza.FLinkGlowny->GetEngineName(), "PrzedEmail");
     baza.ExecSQL(przedEmail.Set);

@@ -1,7 +1,7 @@
 #include "kroki_danych.h"
 #include "polecenie_sql.h"
 
-void DodajOpisyOdbiorcowIDostawcow(TSLVBazaDanych& baza)
+void slvdb::DodajOpisyOdbiorcowIDostawcow(TSLVBazaDanych& baza)
 {
     constexpr struct {
         int znaczenie;
@@ -18,7 +18,7 @@ void DodajOpisyOdbiorcowIDostawcow(TSLVBazaDanych& baza)
     baza.ExecSQL("update Kontrahent set Zmiana = getdate() where Odbiorca = 1 or Dostawca = 1");
 }
 
-void DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza)
+void slvdb::DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza)
 {
     for (const int znaczenie : {127, 129, 130})
         WykonajSQL(baza, R"(
@@ -32,7 +32,7 @@ void DodajOpisyKlientowLojalnosciowych(TSLVBazaDanych& baza)
                    {znaczenie});
 }
 
-void KopiujOpisKontrahentow109(TSLVBazaDanych& baza)
+void slvdb::KopiujOpisKontrahentow109(TSLVBazaDanych& baza)
 {
     for (const int znaczenie : {157, 158})
         WykonajSQL(baza, R"(

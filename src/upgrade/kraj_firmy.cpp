@@ -3,7 +3,7 @@
 #include "waluta_krajowa.h"
 #include "zapytanie.h"
 
-int WalutaKrajowa(TSLVBazaDanych& baza)
+int slvdb::WalutaKrajowa(TSLVBazaDanych& baza)
 {
     int zapasowa = -1;
     for (TZapytanie waluty(baza, "select WalId, Kod, Znaczenie from Waluta order by WalId"); !waluty.GetEnd();
@@ -40,7 +40,7 @@ bool CzyObcyNIP(const AnsiString& nip)
 
 }    // namespace
 
-void UstawKrajFirmy(TSLVBazaDanych& baza)
+void slvdb::UstawKrajFirmy(TSLVBazaDanych& baza)
 {
     constexpr TUstawienie kraj = {"Firma", "Kraj"};    // a name until now, from now on an id
     const int polska = ZnajdzLubDodajPolske(baza);

@@ -2,6 +2,8 @@
 
 class TSLVBazaDanych;
 
+inline namespace slvdb {
+
 // The steps of the data upgrade that do more than grant permissions. Each may run again over its own result, and leaves
 // the transaction to its caller.
 
@@ -52,3 +54,5 @@ void ZmienNazwyKategoriiZewnBazy(TSLVBazaDanych& baza);
 void DodajDomyslneReguly(TSLVBazaDanych& baza);
 void UstawOpcje2Dokumentow146(TSLVBazaDanych& baza);
 void OznaczOpakowaniaDRSJakoWlasne(TSLVBazaDanych& baza);
+
+}    // namespace slvdb

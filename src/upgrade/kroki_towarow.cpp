@@ -2,13 +2,13 @@
 #include "rtl/Exceptions.h"
 #include "zapytanie.h"
 
-void ZerujPoziomCenTowarow(TSLVBazaDanych& baza)
+void slvdb::ZerujPoziomCenTowarow(TSLVBazaDanych& baza)
 {
     baza.ExecSQL("update Towar set PoziomCen = 0, Zmiana = getdate() where PoziomCen <> 0");
 }
 
 // Only Microsoft SQL Server lacks it, and can do without it.
-void UtworzIndeksSklepFlagi(TSLVBazaDanych& baza)
+void slvdb::UtworzIndeksSklepFlagi(TSLVBazaDanych& baza)
 {
     if (baza.FRodzajBazyDanych != MSSQLSERVER)
         return;
@@ -20,7 +20,7 @@ void UtworzIndeksSklepFlagi(TSLVBazaDanych& baza)
     }
 }
 
-void DodajPanelAktualnosci(TSLVBazaDanych& baza)
+void slvdb::DodajPanelAktualnosci(TSLVBazaDanych& baza)
 {
     baza.ExecSQL(R"(
         insert into Panel (Aktywny, Rodzaj, UzId, Nazwa, T, L, H, W, Zmiana, TypAplikacji)
@@ -30,7 +30,7 @@ void DodajPanelAktualnosci(TSLVBazaDanych& baza)
         order by U.UzId)");
 }
 
-void OznaczPaneleJakoZmienione(TSLVBazaDanych& baza) { baza.ExecSQL("update Panel set Zmiana = getdate()"); }
+void slvdb::OznaczPaneleJakoZmienione(TSLVBazaDanych& baza) { baza.ExecSQL("update Panel set Zmiana = getdate()"); }
 
 static void DodajNotatkiSklepuInternetowego(TSLVBazaDanych& baza, int numer)
 {
@@ -44,7 +44,7 @@ static void DodajNotatkiSklepuInternetowego(TSLVBazaDanych& baza, int numer)
 }
 
 // The first goods of each article. Goods have no index by article, so they are gone through once for all articles.
-void UstawGlowneTowaryArtykulow(TSLVBazaDanych& baza)
+void slvdb::UstawGlowneTowaryArtykulow(TSLVBazaDanych& baza)
 {
     if (baza.FRodzajBazyDanych == MYSQL) {
         baza.ExecSQL(R"(
@@ -71,11 +71,11 @@ void UstawGlowneTowaryArtykulow(TSLVBazaDanych& baza)
     DodajNotatkiSklepuInternetowego(baza, 138);
 }
 
-void DodajNotatkiTowarowSklepuInternetowego(TSLVBazaDanych& baza) { DodajNotatkiSklepuInternetowego(baza, 148); }
+void slvdb::DodajNotatkiTowarowSklepuInternetowego(TSLVBazaDanych& baza) { DodajNotatkiSklepuInternetowego(baza, 148); }
 
 // Kind 4 is told by the positions: the first, numbered 1, has goods tracked by batches (3), the others take less than a
 // whole piece, and there are at least two, each with goods of its own.
-void PrzeklasyfikujWzorce(TSLVBazaDanych& baza)
+void slvdb::PrzeklasyfikujWzorce(TSLVBazaDanych& baza)
 {
     baza.ExecSQL(R"(
         update Wzorzec set TypWzorca = 4
@@ -95,7 +95,7 @@ void PrzeklasyfikujWzorce(TSLVBazaDanych& baza)
 }
 
 // The catalogue of goods that the category stands for has changed its name.
-void ZmienNazwyKategoriiZewnBazy(TSLVBazaDanych& baza)
+void slvdb::ZmienNazwyKategoriiZewnBazy(TSLVBazaDanych& baza)
 {
     int dawna = -1, nowa = -1;
     for (TZapytanie kategorie(baza,
@@ -110,7 +110,7 @@ void ZmienNazwyKategoriiZewnBazy(TSLVBazaDanych& baza)
     WykonajSQL(baza, "update Kategoria set Nazwa = 'Tamrix' where KatId = {0}", {dawna});
 }
 
-void DodajDomyslneReguly(TSLVBazaDanych& baza)
+void slvdb::DodajDomyslneReguly(TSLVBazaDanych& baza)
 {
     constexpr struct {
         int typ;
@@ -127,14 +127,14 @@ void DodajDomyslneReguly(TSLVBazaDanych& baza)
                        {regula.nazwa, regula.typ});
 }
 
-void UstawOpcje2Dokumentow146(TSLVBazaDanych& baza)
+void slvdb::UstawOpcje2Dokumentow146(TSLVBazaDanych& baza)
 {
     baza.ExecSQL(R"(
         update Dok set Opcja2 = 1, Zmiana = getdate()
         where TypDok = 146 and Aktywny <> 0 and Opcja1 in (2, 3, 4) and Opcja2 = 0)");
 }
 
-void OznaczOpakowaniaDRSJakoWlasne(TSLVBazaDanych& baza)
+void slvdb::OznaczOpakowaniaDRSJakoWlasne(TSLVBazaDanych& baza)
 {
     constexpr const char* nieoznaczone = R"(
         where Towar.TypTowaru = 6

@@ -6,27 +6,27 @@
 #include "zapytanie.h"
 
 // clang-format off
-void KopiujPrzecenyPodatekOdBrutto(TSLVBazaDanych& baza)
+void slvdb::KopiujPrzecenyPodatekOdBrutto(TSLVBazaDanych& baza)
 {
     KopiujUstawienia(baza, {{{"Sprzedaz", "SprzedazPodatekOdBrutto"}, {"Zakupy", "PrzecenyPodatekOdBrutto"}}});
 }
 
-void KopiujZakupyVatDetalicznyOdBrutto(TSLVBazaDanych& baza)
+void slvdb::KopiujZakupyVatDetalicznyOdBrutto(TSLVBazaDanych& baza)
 {
     KopiujUstawienia(baza, {{{"Sprzedaz", "SprzedazPodatekOdBrutto"}, {"Zakupy", "ZakupyVatDetalicznyOdBrutto"}}});
 }
 
-void KopiujBlokadeCenyZakupuNaDostawieMP(TSLVBazaDanych& baza)
+void slvdb::KopiujBlokadeCenyZakupuNaDostawieMP(TSLVBazaDanych& baza)
 {
     KopiujUstawienia(baza, {{{"Zakupy", "BlokadaCenyZakupuNaDostawach"}, {"Zakupy", "BlokadaCenyZakupuNaDostawieMP"}}});
 }
 
-void KopiujBlokadeDostawcowNaDostawieMP(TSLVBazaDanych& baza)
+void slvdb::KopiujBlokadeDostawcowNaDostawieMP(TSLVBazaDanych& baza)
 {
     KopiujUstawienia(baza, {{{"Zakupy", "BlokadaDostawcowNaDostawach"}, {"Zakupy", "BlokadaDostawcowNaDostawieMP"}}});
 }
 
-void KopiujUstawieniaKoduWlasnegoGKT(TSLVBazaDanych& baza)
+void slvdb::KopiujUstawieniaKoduWlasnegoGKT(TSLVBazaDanych& baza)
 {
     NadajUprawnienia(baza, {260}, Posiada(0) + " and " + Posiada(1));
     KopiujUstawienia(baza, {
@@ -36,14 +36,14 @@ void KopiujUstawieniaKoduWlasnegoGKT(TSLVBazaDanych& baza)
     });
 }
 
-void PrzeniesFaktOdbZobowNaleznNaWydruku(TSLVBazaDanych& baza)
+void slvdb::PrzeniesFaktOdbZobowNaleznNaWydruku(TSLVBazaDanych& baza)
 {
     constexpr TUstawienie dawne = {"Inne", "FaktOdbZobowNaleznNaWydruku"};
     KopiujUstawienia(baza, {{dawne, {"Sprzedaz", dawne.nazwa}}});
     UsunUstawienie(baza, dawne);
 }
 
-void KopiujWydaniaWDrodze(TSLVBazaDanych& baza)
+void slvdb::KopiujWydaniaWDrodze(TSLVBazaDanych& baza)
 {
     KopiujUstawienia(baza, {
         {{"Zakupy", "DostawyWDrodze"},       {"Sprzedaz", "SprzedazWydaniaWDrodze"}},
@@ -51,7 +51,7 @@ void KopiujWydaniaWDrodze(TSLVBazaDanych& baza)
     });
 }
 
-void KopiujSlvEDIDostawyWDrodze(TSLVBazaDanych& baza)
+void slvdb::KopiujSlvEDIDostawyWDrodze(TSLVBazaDanych& baza)
 {
     constexpr TUstawienie wspolne = {"Zakupy", "SlvEDIDostawyWDrodze"};
     if (OdczytajUstawienie(baza, wspolne).value_or("").Length())
@@ -61,7 +61,7 @@ void KopiujSlvEDIDostawyWDrodze(TSLVBazaDanych& baza)
         });
 }
 
-void KopiujAnalizeTowWyprzedazowych(TSLVBazaDanych& baza)
+void slvdb::KopiujAnalizeTowWyprzedazowych(TSLVBazaDanych& baza)
 {
     constexpr TUstawienie wspolne = {"Zakupy", "ZakupyAnalizaTowWyprzedazowy"};
     KopiujUstawienia(baza, {
@@ -71,7 +71,7 @@ void KopiujAnalizeTowWyprzedazowych(TSLVBazaDanych& baza)
     });
 }
 
-void UstawSlvEDIAnalizaKontrNaDost(TSLVBazaDanych& baza)
+void slvdb::UstawSlvEDIAnalizaKontrNaDost(TSLVBazaDanych& baza)
 {
     constexpr TUstawienie analiza = {"Zakupy", "SlvEDIAnalizaKontrNaDost"};
     if (OdczytajLiczbe(baza, {"Zakupy", "SlvEDIGenRozbZDostKontrakt"}, -1) > 0)
@@ -79,7 +79,7 @@ void UstawSlvEDIAnalizaKontrNaDost(TSLVBazaDanych& baza)
     KopiujUstawienia(baza, {{analiza, {"Zakupy", "SlvEDIAnalizaKontrNaDostMP"}}});
 }
 
-void KopiujAnalizeKontraktow(TSLVBazaDanych& baza)
+void slvdb::KopiujAnalizeKontraktow(TSLVBazaDanych& baza)
 {
     constexpr TUstawienie analiza = {"Zakupy", "ZakupyAnalizaKontraktow"};
     constexpr TUstawienie cenaSp = {"Zakupy", "ZakupyAnlizaKontrakowCenaSp"};       // spelt so in every program
@@ -92,7 +92,7 @@ void KopiujAnalizeKontraktow(TSLVBazaDanych& baza)
     });
 }
 
-void KopiujUstawieniaDostawPaliwa(TSLVBazaDanych& baza)
+void slvdb::KopiujUstawieniaDostawPaliwa(TSLVBazaDanych& baza)
 {
     KopiujUstawienia(baza, {
         {{"Zakupy", "BlokadaDostawcowNaDostawach"},  {"Zakupy", "BlokadaDostawcowNaDostawachPaliwa"}},
@@ -105,7 +105,7 @@ void KopiujUstawieniaDostawPaliwa(TSLVBazaDanych& baza)
 }
 // clang-format on
 
-void UstawFPlatPrzelewOd15k(TSLVBazaDanych& baza)
+void slvdb::UstawFPlatPrzelewOd15k(TSLVBazaDanych& baza)
 {
     constexpr TKopiaUstawienia grupy[] = {
         {{"Sprzedaz", "SprzedazWarunkiPlatnosciZPlatnika"}, {"Sprzedaz", "SprzedazFPlatPrzelewOd15k"}},
@@ -117,7 +117,7 @@ void UstawFPlatPrzelewOd15k(TSLVBazaDanych& baza)
 }
 
 // Value 3 of the block used to stand for both settings.
-void RozdzielBlokadeReplikacjiKontrahentow(TSLVBazaDanych& baza)
+void slvdb::RozdzielBlokadeReplikacjiKontrahentow(TSLVBazaDanych& baza)
 {
     constexpr TUstawienie blokada = {"Centrala", "BlokadaReplikacjiKth"};
     constexpr TUstawienie bezDanych = {"Centrala", "KlienciBezDanychOs"};
@@ -127,12 +127,12 @@ void RozdzielBlokadeReplikacjiKontrahentow(TSLVBazaDanych& baza)
     }
 }
 
-void UsunEksportJpkCDATAWPolachTxt(TSLVBazaDanych& baza)
+void slvdb::UsunEksportJpkCDATAWPolachTxt(TSLVBazaDanych& baza)
 {
     UsunUstawienie(baza, {"Inne", "EksportJpkCDATAWPolachTxt"});
 }
 
-void DodajPoziomyRabatowKasowych(TSLVBazaDanych& baza)
+void slvdb::DodajPoziomyRabatowKasowych(TSLVBazaDanych& baza)
 {
     constexpr const char* poziomy[] = {"0", "0,05", "0,1", "0,15", "0,2", "0,25", "0,3", "0,35", "0,4", "0,45"};
 
@@ -149,7 +149,7 @@ void DodajPoziomyRabatowKasowych(TSLVBazaDanych& baza)
 }
 
 // Phrases for the titles of bank transfers, kept as one text.
-void DodajTekstyTytuluPrzelewu(TSLVBazaDanych& baza)
+void slvdb::DodajTekstyTytuluPrzelewu(TSLVBazaDanych& baza)
 {
     // clang-format off
     constexpr struct { const char *klucz, *tekst; } zwroty[] = {

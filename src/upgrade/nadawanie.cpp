@@ -34,16 +34,16 @@ void OznaczUzytkownikowSklepow(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje)
 
 }    // namespace
 
-AnsiString nadawanie::Posiada(int rodzaj) { return Posiada("= " + ToText(rodzaj)); }
+AnsiString slvdb::Posiada(int rodzaj) { return Posiada("= " + ToText(rodzaj)); }
 
 // Everywhere here kinds are counted for one user at a time, which takes the key. With "exists" PostgreSQL reads the
 // whole table for every kind, since it doesn't know yet how much the steps before have added.
-AnsiString nadawanie::Posiada(const AnsiString& warunek)
+AnsiString slvdb::Posiada(const AnsiString& warunek)
 {
     return WstawDoSQL("(select count(*) from Uprawnienie P where P.UzId = U.UzId and P.Rodzaj {0}) > 0", {warunek});
 }
 
-void NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const AnsiString& komu)
+void slvdb::NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const AnsiString& komu)
 {
     DlaKazdego(rodzaje, [&](int rodzaj) {
         WykonajSQL(baza, R"(
@@ -55,7 +55,7 @@ void NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, const Ans
     });
 }
 
-void DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, TRodzajeUprawnien rodzaje, int wymagany)
+void slvdb::DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, TRodzajeUprawnien rodzaje, int wymagany)
 {
     AnsiString komu, komuWSklepie;
     if (wymagany >= 0) {

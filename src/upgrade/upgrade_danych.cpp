@@ -373,7 +373,7 @@ bool CzyNarzucacUzytkownikowNaSklepy(TSLVBazaDanych& baza)
 
 }    // namespace
 
-bool CzyWykonacKrokUpgrade(const TWersjeUpgradeDanych& wersje, int ProgWersji, int ProgPreWersji)
+bool slvdb::CzyWykonacKrokUpgrade(const TWersjeUpgradeDanych& wersje, int ProgWersji, int ProgPreWersji)
 {
     if (ProgPreWersji < 0)
         return wersje.PoprzWersja < ProgWersji && ProgWersji <= wersje.NowaWersja;
@@ -382,7 +382,7 @@ bool CzyWykonacKrokUpgrade(const TWersjeUpgradeDanych& wersje, int ProgWersji, i
            prog <= std::pair(wersje.NowaWersja, wersje.NowaPreWersja);
 }
 
-void UpgradeDanych(TSLVBazaDanych& baza, const TWersjeUpgradeDanych& wersje)
+void slvdb::UpgradeDanych(TSLVBazaDanych& baza, const TWersjeUpgradeDanych& wersje)
 {
     const bool narzucac = CzyNarzucacUzytkownikowNaSklepy(baza);
     for (const auto& prog : progi)

@@ -3,7 +3,7 @@
 #include "silniki.h"
 #include "zapytanie.h"
 
-std::optional<AnsiString> OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
+std::optional<AnsiString> slvdb::OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
 {
     TZapytanie zapytanie(baza, "select ParWartosc from Konfig where ParGrupa = {0} and ParNazwa = {1}",
                          {ustawienie.grupa, ustawienie.nazwa});
@@ -12,25 +12,25 @@ std::optional<AnsiString> OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawi
     return zapytanie.GetFields(0)->GetAsString();
 }
 
-int OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domyslna)
+int slvdb::OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domyslna)
 {
     return ToInt(OdczytajUstawienie(baza, ustawienie).value_or(""), domyslna);
 }
 
-void ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc)
+void slvdb::ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc)
 {
     UsunUstawienie(baza, ustawienie);
     WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ({0}, {1}, {2})",
                {ustawienie.grupa, ustawienie.nazwa, wartosc});
 }
 
-void UsunUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
+void slvdb::UsunUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
 {
     WykonajSQL(baza, "delete from Konfig where ParGrupa = {0} and ParNazwa = {1}",
                {ustawienie.grupa, ustawienie.nazwa});
 }
 
-void KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaUstawienia> kopie)
+void slvdb::KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaUstawienia> kopie)
 {
     for (const TKopiaUstawienia& kopia : kopie)
         WykonajSQL(baza, R"(
@@ -42,7 +42,7 @@ void KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaUstawien
                    {kopia.skad.grupa, kopia.skad.nazwa, kopia.dokad.grupa, kopia.dokad.nazwa});
 }
 
-AnsiString PolaczTeksty(const TSLVBazaDanych& baza, std::initializer_list<AnsiString> tekstySQL)
+AnsiString slvdb::PolaczTeksty(const TSLVBazaDanych& baza, std::initializer_list<AnsiString> tekstySQL)
 {
     AnsiString wynik;
     for (const AnsiString& tekst : tekstySQL)
@@ -51,7 +51,7 @@ AnsiString PolaczTeksty(const TSLVBazaDanych& baza, std::initializer_list<AnsiSt
     return wynik;
 }
 
-std::vector<AnsiString> PodzielTekst(const AnsiString& tekst)
+std::vector<AnsiString> slvdb::PodzielTekst(const AnsiString& tekst)
 {
     constexpr int kawalek = 255;
     std::vector<AnsiString> kawalki;

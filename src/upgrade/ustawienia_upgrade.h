@@ -5,6 +5,8 @@
 
 #include "USLVDB.h"
 
+inline namespace slvdb {
+
 // Single settings of the table Konfig, read and written inside the upgrade's transaction.
 struct TUstawienie {
     const char *grupa, *nazwa;
@@ -26,3 +28,5 @@ AnsiString PolaczTeksty(const TSLVBazaDanych& baza, std::initializer_list<AnsiSt
 
 // Long texts are stored in pieces of 255 characters, the last one shorter; an empty text has none.
 std::vector<AnsiString> PodzielTekst(const AnsiString& tekst);
+
+}    // namespace slvdb

@@ -2,6 +2,10 @@
 
 class TSLVBazaDanych;
 
+inline namespace slvdb {
+
 // The currency marked as the home one, else the zloty, else the first; -1 when there is none. Written in
 // kraj_firmy.cpp.
 int WalutaKrajowa(TSLVBazaDanych& baza);
+
+}    // namespace slvdb

@@ -65,7 +65,7 @@ void UjednolicDodatkoweAdresy(TSLVBazaDanych& baza, const char* select, const ch
 
 }    // namespace
 
-void UjednolicNazwyWojewodztw(TSLVBazaDanych& baza)
+void slvdb::UjednolicNazwyWojewodztw(TSLVBazaDanych& baza)
 {
     if (!TZapytanie(baza, "select ParWartosc from Konfig where ParGrupa = 'Dane_wojewodztwa'").GetEnd())
         return;

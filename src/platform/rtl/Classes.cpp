@@ -16,7 +16,7 @@ size_t Checked(int i, const std::vector<T>& items, size_t extra = 0)
 
 }
 
-bool IsNameOfObjectParentClass(const TObject* object, const AnsiString& name, bool ignoreCase)
+bool rtl::IsNameOfObjectParentClass(const TObject* object, const AnsiString& name, bool ignoreCase)
 {
     for (const TClass* c = object ? &object->ClassInfo() : nullptr; c; c = c->Parent)
         if (ignoreCase ? AnsiCompareText(c->Name, name) == 0 : name == c->Name)

@@ -29,7 +29,9 @@ public:
 };
 
 // Does the object's class or an ancestor bear this name? False for null.
+inline namespace rtl {
 bool IsNameOfObjectParentClass(const TObject* object, const AnsiString& name, bool ignoreCase);
+}
 
 // Owned components are freed with their owner, last to first. Without an owner it belongs to its maker.
 class TComponent : public TObject {

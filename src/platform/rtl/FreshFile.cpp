@@ -88,7 +88,7 @@ TFreshFile::~TFreshFile()
     errno = error;
 }
 
-bool WriteAll(int descriptor, std::string_view bytes)
+bool rtl::WriteAll(int descriptor, std::string_view bytes)
 {
     while (!bytes.empty()) {
         const ssize_t count = write(descriptor, bytes.data(), bytes.size());
@@ -99,7 +99,7 @@ bool WriteAll(int descriptor, std::string_view bytes)
     return true;
 }
 
-bool FlushFolderOf(const std::string& file)
+bool rtl::FlushFolderOf(const std::string& file)
 {
     const std::filesystem::path folder = std::filesystem::path(file).parent_path();
     const TDescriptor descriptor(open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));

@@ -4,6 +4,8 @@
 
 #include "rtl/Descriptor.h"
 
+inline namespace rtl {
+
 // A new file that is written beside an old one and takes its place by a rename when it is complete. So a full disk or a
 // crash harms nothing, and programs keep the old file that they have open. What was not renamed is removed: by the
 // destructor, or, when the program was killed, by the next one that writes the same file, after a day by any in the folder.
@@ -20,3 +22,5 @@ struct TFreshFile {
 bool WriteAll(int descriptor, std::string_view bytes);      // false, and errno, when refused
 // Makes sure that a file renamed into this one's place survives a power cut. False when the disk failed.
 bool FlushFolderOf(const std::string& file);
+
+}    // namespace rtl

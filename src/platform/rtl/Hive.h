@@ -5,6 +5,8 @@
 
 #include "rtl/Registry.h"
 
+inline namespace rtl {
+
 struct TRegValue {
     TRegDataType Type = rdUnknown;
     AnsiString Data;    // the text, the decimal number or the bytes
@@ -49,3 +51,5 @@ private:
     std::vector<TKey> FKeys;    // in the order of the file; the first is the root, without a heading. A key may exist
                                 // through its subkeys alone
 };
+
+}    // namespace rtl

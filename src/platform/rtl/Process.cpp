@@ -43,7 +43,7 @@ std::string FindProgram(const AnsiString& name)
 
 }
 
-pid_t Spawn(const std::vector<AnsiString>& words, int output)
+pid_t rtl::Spawn(const std::vector<AnsiString>& words, int output)
 {
     const std::string program = FindProgram(words.empty() ? AnsiString() : words.front());
     std::vector<std::string> texts{program};

@@ -9,8 +9,10 @@ enum TRegistryRoot { HKEY_CURRENT_USER, HKEY_LOCAL_MACHINE };
 
 enum TRegDataType { rdUnknown = 0, rdString = 1, rdExpandString = 2, rdInteger = 3, rdBinary = 4 };
 
+inline namespace rtl {
 class THive;
 struct TRegValue;
+}
 
 struct TRegKeyInfo {
     int NumSubKeys = 0, MaxSubKeyLen = 0;

@@ -5,6 +5,8 @@
 
 #include "tollib/TMRows.h"
 
+inline namespace tollib {
+
 // What TMOdbcLink needs of a database driver. The real one speaks ODBC; a script of answers can stand in its place.
 // Every call raises an EMException with one topic for each message of the driver.
 
@@ -40,18 +42,16 @@ private:
     static inline std::atomic<int> FOpen = 0;       // in the whole program
 };
 
-inline namespace linki {
-
 // A mark inside a transaction, to which refused work goes back, in the words of the engine that calls itself so.
 struct TSavepoint {
     TSavepoint(const AnsiString& engineName, const AnsiString& name);
     AnsiString Set, GoBack, Release;                // empty: it needs no release
 };
 
-}
-
 // Connects through unixODBC.
 std::unique_ptr<TMDriverConnection> ConnectOdbc(const AnsiString& connectText, int timeout);
+
+}    // namespace tollib
 
 inline namespace rtl {
 namespace Seams {

@@ -1,6 +1,8 @@
 #pragma once
 #include <map>
 
+inline namespace tollib {
+
 // Tells a dead line from a long statement: a server that can't be reached for 40 seconds counts as lost, however long a
 // statement may run. Else the system takes 15 minutes to notice it while it sends, and two hours while it waits.
 //
@@ -13,3 +15,5 @@ public:
 private:
     const std::map<unsigned long, int> FBefore;    // sockets by their numbers in the system
 };
+
+}    // namespace tollib

@@ -745,7 +745,7 @@ TSavepoint::TSavepoint(const AnsiString& engineName, const AnsiString& name)
     Release = "";
 }
 
-std::unique_ptr<TMDriverConnection> ConnectOdbc(const AnsiString& connectText, int timeout)
+std::unique_ptr<TMDriverConnection> tollib::ConnectOdbc(const AnsiString& connectText, int timeout)
 {
     return std::make_unique<TConnection>(connectText, timeout);
 }

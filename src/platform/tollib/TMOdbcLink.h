@@ -9,7 +9,7 @@ inline namespace rtl { class Exception; }
 class TKMQuery;
 class TMCustomResultSet;
 class TMUpdate;
-class TMDriverConnection;
+inline namespace tollib { class TMDriverConnection; }
 
 // What a link is doing when it calls OnQuery: before, succeeded and failed for each of six operations.
 enum TMQueryContext {

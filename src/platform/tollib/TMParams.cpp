@@ -75,7 +75,7 @@ static size_t SkipQuotedOrComment(const std::string& text, size_t from)
     }
 }
 
-std::vector<TMParamPlace> FindParams(const AnsiString& text)
+std::vector<TMParamPlace> tollib::FindParams(const AnsiString& text)
 {
     std::vector<TMParamPlace> places;
     const std::string& bytes = text.Bytes();

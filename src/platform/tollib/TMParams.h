@@ -65,5 +65,7 @@ struct TMParamPlace {
     int From;
     AnsiString Name;
 };
+inline namespace tollib {
 // Outside quotes and comments; "::" names none.
 std::vector<TMParamPlace> FindParams(const AnsiString& text);
+}

@@ -204,7 +204,7 @@ TMColumn TMColumn::Pick(const std::vector<uint32_t>& rows) const
     return result;
 }
 
-bool AddRow(TMRows& rows, const TMParams& params)
+bool tollib::AddRow(TMRows& rows, const TMParams& params)
 {
     const size_t count = static_cast<size_t>(params.GetCount());
     for (size_t i = 0; i < count; i++) {

@@ -68,8 +68,12 @@ private:
 // Rows held in memory, column by column.
 using TMRows = std::vector<TMColumn>;
 
+inline namespace tollib {
+
 inline size_t RowCount(const TMRows& rows) { return rows.empty() ? 0 : rows.front().GetCount(); }
 
 // Adds the parameters' values as a row, one column for each. False, and no row, when a value is of another type than
 // those before it.
 bool AddRow(TMRows& rows, const TMParams& params);
+
+}    // namespace tollib

@@ -7,6 +7,8 @@
 #include "vcl/Grid.h"
 #include "vcl/Typing.h"
 
+inline namespace vcl {
+
 class TCellField : public QWidget {
 public:
     explicit TCellField(QWidget* parent);
@@ -55,3 +57,5 @@ private:
     QToolButton FUp, FDown;
     TMEditStyle FStyle = mesEdit;
 };
+
+}    // namespace vcl

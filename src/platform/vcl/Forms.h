@@ -100,6 +100,8 @@ private:
     bool FDesigning = false, FBuilt = false, FPlaced = false, FPlacing = false, FClosing = false;
 };
 
+inline namespace vcl {
+
 // The form is its caller's. An exception in any phase frees it and goes on.
 template <class F, class... A>
 std::unique_ptr<F> New(A&&... arguments)
@@ -108,3 +110,5 @@ std::unique_ptr<F> New(A&&... arguments)
     form->Build();
     return form;
 }
+
+}    // namespace vcl

@@ -9,11 +9,11 @@
 #include "rtl/Exceptions.h"
 #include "vcl/Toolkit.h"
 
-QString ToQt(const AnsiString& text) { return QString::fromStdString(text.Utf8()); }
+QString vcl::ToQt(const AnsiString& text) { return QString::fromStdString(text.Utf8()); }
 
-AnsiString FromQt(const QString& text) { return AnsiString(std::string_view(text.toStdString())); }
+AnsiString vcl::FromQt(const QString& text) { return AnsiString(std::string_view(text.toStdString())); }
 
-QFont ToQt(const TFont& font)
+QFont vcl::ToQt(const TFont& font)
 {
     QFont result(ToQt(font.Name));
     result.setPixelSize(std::max(1, static_cast<int>(std::lround(font.Height))));
@@ -24,7 +24,7 @@ QFont ToQt(const TFont& font)
     return result;
 }
 
-QColor ToQt(TColor color)
+QColor vcl::ToQt(TColor color)
 {
     const QPalette palette = QGuiApplication::palette();
     switch (color) {
@@ -40,7 +40,7 @@ QColor ToQt(TColor color)
     }
 }
 
-QPixmap ToQt(const TPicture& picture, const TFont& beside)
+QPixmap vcl::ToQt(const TPicture& picture, const TFont& beside)
 {
     if (picture.IsEmpty())
         return {};
@@ -49,12 +49,12 @@ QPixmap ToQt(const TPicture& picture, const TFont& beside)
     return pixmap;
 }
 
-Qt::Alignment ToQt(TAlignment alignment)
+Qt::Alignment vcl::ToQt(TAlignment alignment)
 {
     return alignment == taCenter ? Qt::AlignHCenter : alignment == taRightJustify ? Qt::AlignRight : Qt::AlignLeft;
 }
 
-int TextWidth(const TFont& font, const AnsiString& text)
+int vcl::TextWidth(const TFont& font, const AnsiString& text)
 {
     Application.Start();
     const QFontMetrics metrics(ToQt(font));

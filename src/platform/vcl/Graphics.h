@@ -22,7 +22,9 @@ struct TFont {
     bool Bold = false, Italic = false, Underline = false;
     TColor Color = clWindowText;
 };
+inline namespace vcl {
 int TextWidth(const TFont& font, const AnsiString& text);   // of the widest line
+}
 
 // A picture, shared between copies. It needs no screen.
 class TPicture {

@@ -3,6 +3,7 @@
 
 class TMTextGrid;
 inline namespace vcl {
+class TCellField;
 class TGridModel;
 class TGridView;
 }
@@ -131,7 +132,7 @@ private:
     void TakeColumns();
 
     TGridModel* FModel;
-    class TCellField* FField;                       // over the cell that is edited
+    TCellField* FField;                             // over the cell that is edited
     TMHeader* FHeader = nullptr;
     TMGridMode FMode = mgmSelect;
     double FRowHeight = 20;
@@ -175,7 +176,7 @@ protected:
 
 private:
     void Spin(bool down);
-    class TCellField& Field() const;
+    TCellField& Field() const;
 
     AnsiString FValue;
     int FMaxLength = 32767;

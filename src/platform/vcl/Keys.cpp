@@ -1,6 +1,6 @@
 #include "vcl/Keys.h"
 
-AnsiString ShortCutToText(TShortCut key)
+AnsiString vcl::ShortCutToText(TShortCut key)
 {
     static constexpr struct {
         TShortCut Key;

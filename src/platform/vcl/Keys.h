@@ -13,4 +13,6 @@ enum : TShortCut {
 };
 constexpr TShortCut KeyOnly(TShortCut key) { return key & 0xFF; }
 
+inline namespace vcl {
 AnsiString ShortCutToText(TShortCut key);           // "Ctrl+P", "F2", "Esc"
+}

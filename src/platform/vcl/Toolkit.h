@@ -9,18 +9,18 @@
 
 #include "vcl/Application.h"
 
+class QApplication;
+class QDialog;
+class QStyle;
+
+inline namespace vcl {
+
 QString ToQt(const AnsiString& text);
 AnsiString FromQt(const QString& text);             // what Windows-1250 lacks becomes "?"
 QFont ToQt(const TFont& font);
 QColor ToQt(TColor color);                          // invalid for clParent
 QPixmap ToQt(const TPicture& picture, const TFont& beside);   // grown with the letters beside it
 Qt::Alignment ToQt(TAlignment alignment);
-
-class QApplication;
-class QDialog;
-class QStyle;
-
-inline namespace vcl {
 
 QApplication* NewProgram(int& count, char** words); // the one entrance of all events
 QStyle* NewLook();                                  // how all controls are drawn
@@ -32,8 +32,6 @@ TControl* ControlOf(const QWidget* widget);         // also for its parts, such 
 TWinControl* WinControlOf(const QWidget* widget);
 
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
-
-}    // namespace vcl
 
 // For code of ours that runs while something is drawn. No window can be opened then: the first error is shown later.
 class TDrawingGuard {
@@ -61,3 +59,5 @@ protected:
 private:
     TDraw FDraw;
 };
+
+}    // namespace vcl

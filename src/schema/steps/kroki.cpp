@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-const std::vector<Krok>& KrokiStruktury()
+const std::vector<Krok>& slvdb::KrokiStruktury()
 {
     static const std::vector<Krok> kroki = [] {
         std::vector<Krok> wszystkie;
@@ -14,7 +14,7 @@ const std::vector<Krok>& KrokiStruktury()
     return kroki;
 }
 
-const Krok* kroki::ZnajdzKrok(int modId)
+const Krok* slvdb::ZnajdzKrok(int modId)
 {
     const auto krok = std::ranges::find(KrokiStruktury(), modId, &Krok::modId);
     return krok == KrokiStruktury().end() ? nullptr : &*krok;

@@ -63,7 +63,7 @@ void UtworzFunkcjeSQL(TSLVBazaDanych& baza)
 
 }    // namespace
 
-std::vector<Krok> Kroki1150()
+std::vector<Krok> slvdb::Kroki1150()
 {
     return {
 {1150, {

@@ -68,7 +68,7 @@ const Tabela sklepRegulaPar{"SklepRegulaPar", R"(
 
 }    // namespace
 
-std::vector<Krok> Kroki1210()
+std::vector<Krok> slvdb::Kroki1210()
 {
     return {
 {1210, {

@@ -2,7 +2,7 @@
 
 // clang-format off
 
-std::vector<Krok> Kroki1231()
+std::vector<Krok> slvdb::Kroki1231()
 {
     return {
 {1231, {

@@ -29,7 +29,7 @@ Czynnosci PorcjeZasobow(const char* kolumnyBin, const char* kolumnyTxt)
 
 // clang-format off
 
-std::vector<Krok> Kroki1268()
+std::vector<Krok> slvdb::Kroki1268()
 {
     return {
 {1268, {

@@ -39,7 +39,7 @@ void SprawdzRejestrUpgrade(TSLVBazaDanych& baza)
 
 // clang-format off
 
-std::vector<Krok> Kroki1308()
+std::vector<Krok> slvdb::Kroki1308()
 {
     return {
 {1308, {
