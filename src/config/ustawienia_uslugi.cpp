@@ -13,7 +13,7 @@ static TKluczUstawien Klucz(const TUstawieniaUslugi& usluga, const AnsiString& p
 }
 
 bool slvdb::OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
-                              const std::vector<TPoleOdczytu>& pola)
+                                     const std::vector<TPoleOdczytu>& pola)
 {
     if (Trim(polaczenie).IsEmpty())
         return false;
@@ -28,7 +28,7 @@ bool slvdb::OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const Ansi
 }
 
 void slvdb::ZapiszUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
-                            const std::vector<TPoleZapisu>& pola)
+                                   const std::vector<TPoleZapisu>& pola)
 {
     if (Trim(polaczenie).IsEmpty())
         return;

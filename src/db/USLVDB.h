@@ -26,7 +26,7 @@ inline namespace slvdb {
 class TOstatnieSQL;
 class TSklonowanyLink;
 struct TSilnik;
-}
+}    // namespace slvdb
 
 // The table of the record that an event concerns. The numbers belong to the programs.
 enum TSLVTabela : int;

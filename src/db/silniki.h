@@ -94,7 +94,7 @@ struct TSilnik {
     const char* usunTymczasowa;               // 0 name; a missing table is no error
 };
 
-const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind
+const TSilnik* ZnajdzSilnik(int rodzaj);                // null for a number that is no engine kind
 AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it
 
 }    // namespace slvdb

@@ -12,7 +12,7 @@ inline namespace slvdb {
 class TPamiecTowarow;
 class TPostepLadowania;
 class TTowary;
-}
+}    // namespace slvdb
 enum TSLVSposobSortowaniaTowarow : int;
 
 // Hears how a long work goes on: the pointer that was given with it, percent or -1, and a text for people.

@@ -64,7 +64,7 @@ std::vector<uint32_t> TSortownik::Posortuj()
 }
 
 void slvdb::SortujTowary(const TTowary& towary, TSLVSposobSortowaniaTowarow sposob, std::vector<uint32_t>& wiersze,
-                  const std::function<void(int ile)>& postep)
+                         const std::function<void(int ile)>& postep)
 {
     TSortownik sortownik;
     for (const uint32_t wiersz : wiersze) {

@@ -38,14 +38,14 @@ int slvdb::NormalizujHaslo(AnsiString& haslo, bool wielkoscLiter, int maksDlugos
 }
 
 AnsiString slvdb::ZaszyfrujHaslo(const AnsiString& identyfikator, AnsiString haslo, const AnsiString& klucz,
-                          bool wielkoscLiter, int maksDlugosc)
+                                 bool wielkoscLiter, int maksDlugosc)
 {
     NormalizujHaslo(haslo, wielkoscLiter, maksDlugosc);
     return Szyfr(identyfikator, klucz).EncryptToStr(haslo, false);
 }
 
 AnsiString slvdb::OdszyfrujHaslo(const AnsiString& identyfikator, const AnsiString& zakodowane, const AnsiString& klucz,
-                          bool& powodzenie)
+                                 bool& powodzenie)
 {
     powodzenie = true;
     return Trim(Szyfr(identyfikator, klucz).DecryptFromStr(Trim(zakodowane), powodzenie));

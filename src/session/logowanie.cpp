@@ -39,7 +39,7 @@ void SprawdzUprawnienia(TSLVBazaDanych& baza, int uzId)
 }    // namespace
 
 TLogujacySie slvdb::SprawdzLogowanie(TSLVBazaDanych& baza, const AnsiString& identyfikator, const AnsiString& haslo,
-                              bool takzeNieaktywny)
+                                     bool takzeNieaktywny)
 {
     const int uzId = ZnajdzUzytkownika(baza, Trim(identyfikator), takzeNieaktywny);
     const TZapytanie uzytkownik(baza, "select * from Uzytkownik where UzId = {0}", {uzId});

@@ -60,7 +60,7 @@ void ZapiszListe(TSLVKonfigReg& klucz, const TMacListOfIntegers& lista)
 }    // namespace
 
 bool slvdb::KonfigRegUstawParametryOknaWgEkranu(TSLVKonfigReg* klucz, TFormBorderStyle ramka, int& lewo, int& gora,
-                                         int& szerokosc, int& wysokosc)
+                                                int& szerokosc, int& wysokosc)
 {
     if (!klucz)
         return false;

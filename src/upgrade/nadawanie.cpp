@@ -55,7 +55,8 @@ void slvdb::NadajUprawnienia(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje, co
     });
 }
 
-void slvdb::DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, TRodzajeUprawnien rodzaje, int wymagany)
+void slvdb::DodajUprawnienieUzytkownikomISklepom(TSLVBazaDanych& baza, bool narzucac, TRodzajeUprawnien rodzaje,
+                                                 int wymagany)
 {
     AnsiString komu, komuWSklepie;
     if (wymagany >= 0) {
