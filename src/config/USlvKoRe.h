@@ -8,7 +8,9 @@
 
 class TMCustomDBLink;
 class TSLVBazaDanych;
+inline namespace slvdb {
 struct TSilnik;
+}    // namespace slvdb
 
 enum TSLVParamTypDanych { typCalkowity = 0, typZmiennoprzecinkowy = 1, typTekst = 2 };
 
