@@ -33,6 +33,7 @@ void TFmPaper::Design()
         label->SetText(title);
         auto* combo = new TSLVComboBox(this, this);
         combo->SetBounds(90, top, 190, 22);
+        NameField(*combo, *label);
         combo->SetDrawStyle(slvcdsAero);
         combo->GetItems().SetText(items);
         return combo;

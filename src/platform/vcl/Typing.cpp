@@ -67,12 +67,15 @@ void TTypedLine::contextMenuEvent(QContextMenuEvent* event)
 
 void TTypedLine::dropEvent(QDropEvent* event)
 {
+    const QString text = event->mimeData()->text();
+    const auto room = maxLength() - this->text().size();
     QMimeData kept;
-    kept.setText(Filters() ? KeptLine(event->mimeData()->text()) : event->mimeData()->text());
+    kept.setText(Filters() ? KeptLine(text) : text);
     QDropEvent drop(event->position(), event->possibleActions(), &kept, event->buttons(), event->modifiers());
     drop.setDropAction(event->dropAction());
     TTyping::dropEvent(&drop);
-    event->setDropAction(drop.dropAction());
+    const bool whole = kept.text() == text && text.size() <= room;
+    event->setDropAction(whole ? drop.dropAction() : Qt::CopyAction);      // the rest stays where it came from
     event->setAccepted(drop.isAccepted());
 }
 
@@ -85,4 +88,15 @@ void TTypedLines::insertFromMimeData(const QMimeData* source)
     QMimeData kept;
     kept.setText(Kept(source->text().replace(QChar::LineSeparator, '\n').replace(QChar::ParagraphSeparator, '\n')));
     QPlainTextEdit::insertFromMimeData(&kept);
+}
+
+// A text that is dragged away is dropped within this call. Qt then goes on as if the button were still held, and drags
+// again: no key or click would get through.
+void TTypedLines::mouseMoveEvent(QMouseEvent* event)
+{
+    TTyping::mouseMoveEvent(event);
+    if (event->buttons() & Qt::LeftButton && !(QGuiApplication::mouseButtons() & Qt::LeftButton)) {
+        QMouseEvent release(QEvent::MouseButtonRelease, event->position(), event->globalPosition(), Qt::LeftButton, {}, {});
+        mouseReleaseEvent(&release);
+    }
 }

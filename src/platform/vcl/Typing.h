@@ -70,6 +70,7 @@ private:
 class TTypedLines : public TTyping<QPlainTextEdit> {
 protected:
     void insertFromMimeData(const QMimeData* source) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
 };
 
 }    // namespace vcl
