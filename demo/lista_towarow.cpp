@@ -24,7 +24,7 @@ int main(int, char** argv)
         warunki.WarunekZywnosc = -1;
     warunki.Kolumny.set(kolumnaKategoria).set(kolumnaCenaDet);
     warunki.FiltryKontekstowe = &filtry;
-    warunki.SposobSortowania = TSLVSposobSortowaniaTowarow(4);    // by category, then by name
+    warunki.SposobSortowania = sposobKategoria;
 
     TKMQuery lista;
     lista.SetLink(&bufor);

@@ -232,7 +232,7 @@ TSLVWarunkiListyTowarow Pytanie(TList& filtry)
     warunki.TylkoArtId = warunki.WarunekPodlegaMPP = warunki.WarunekMobilnegoMagazyniera = warunki.WarunekCenaOtwarta =
         warunki.WarunekZywnosc = -1;
     warunki.RodzajListy = 1;
-    warunki.SposobSortowania = TSLVSposobSortowaniaTowarow(4);
+    warunki.SposobSortowania = sposobKategoria;
     TSLVFiltrKontekstowy* const tekst = TSLVFiltrKontekstowy::DodajFiltr(&filtry, nullptr, nullptr, nullptr);
     tekst->PolaTekstowe.DodajDostepne("Nazwa", true, "", "");
     tekst->FiltrowanieTekstu.UstawSekwencje("mleko wiejsk", false);

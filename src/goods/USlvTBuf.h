@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "odswiezanie.h"
+#include "sposoby_sortowania.h"
 #include "tollib/Integers.h"
 #include "tollib/TMUpdatableQuery.h"
 #include "ustawienia_bufora.h"
@@ -13,7 +14,6 @@ class TPamiecTowarow;
 class TPostepLadowania;
 class TTowary;
 }    // namespace slvdb
-enum TSLVSposobSortowaniaTowarow : int;
 
 // Hears how a long work goes on: the pointer that was given with it, percent or -1, and a text for people.
 using TSLVPostep = std::function<void(void* dane, int procent, const AnsiString& tekst)>;
@@ -41,7 +41,8 @@ class TSLVBuforTowarow : public TMCustomDBLink {
     // next refresh. A load or refresh that begins inside a progress closure of another one does nothing.
     TSLVBuforTowarow(TComponent* wlasciciel, TSLVBazaDanych* baza);    // connected; outlives the buffer
     ~TSLVBuforTowarow() override;
-    // Lists in the order of 6, 8 and this kind need no sorting, where the connection's way of loading keeps orders.
+    // Makes the orders by name and of this kind ready for long lists, where the connection's way of loading keeps
+    // orders. Lists by code are always sorted.
     void WczytajWszystko(TSLVSposobSortowaniaTowarow sposob, const TSLVPostep& postep, void* dane);
     void WczytajZmiany(const TSLVPostep& postep, void* dane);    // of all workstations
     // One goods; "kiedy" is when it was changed, 0: unknown. A change that a refresh has read is not read again.

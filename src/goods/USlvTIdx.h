@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "sposoby_sortowania.h"
+#include "klucze_towarow.h"
 
 inline namespace slvdb {
 

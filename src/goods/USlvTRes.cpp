@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int sposobArtNazwa = 5, sposobKod = 8;
-
 void PokazPostep(const TSLVWarunkiListyTowarow& warunki, const AnsiString& tekst)
 {
     if (warunki.Postep && warunki.DanePostepu)
@@ -23,7 +21,7 @@ void PokazPostep(const TSLVWarunkiListyTowarow& warunki, const AnsiString& tekst
 
 TSLVSposobSortowaniaTowarow Znany(TSLVSposobSortowaniaTowarow sposob)
 {
-    return sposob >= 0 && sposob < sposobowSortowania ? sposob : TSLVSposobSortowaniaTowarow(0);
+    return sposob >= 0 && sposob < sposobowSortowania ? sposob : sposobTowId;
 }
 
 std::string_view BezOdstepow(std::string_view tekst)
@@ -97,7 +95,7 @@ std::vector<uint32_t> TSLVWynikListyTowarow::Ulozone(std::vector<uint32_t> wiers
                                                      const TSLVWarunkiListyTowarow& warunki)
 {
     const TSLVSposobSortowaniaTowarow sposob = Znany(warunki.SposobSortowania);
-    if (sposob == 0)
+    if (sposob == sposobTowId)
         return wiersze;
     TPamiecTowarow& towary = *FBufor.FPamiec;
     const std::vector<uint32_t>& miejsca = towary.Zapytanie->GetPlaces();
@@ -178,7 +176,7 @@ void TSLVWynikListyTowarow::WypelnijArtykulami(TSLVWarunkiListyTowarow& warunki)
         std::string_view nazwa;
         if (sposob == sposobArtNazwa) {
             klucz.Tekst = BezOdstepow(artNazwa);
-        } else if (sposob != 0 && towar != przedstawiciele.end()) {
+        } else if (sposob != sposobTowId && towar != przedstawiciele.end()) {
             klucz = KluczTowaru(towary, towar->second, sposob);
             nazwa = towary[poleNazwa].GetText(towar->second);
         }

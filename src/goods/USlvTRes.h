@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "USlvTBuf.h"
 #include "kolumny_listy.h"
 #include "warunki_listy.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "towary.h"
 #include "warunki_listy.h"
 
 inline namespace slvdb {

@@ -16,7 +16,6 @@ namespace {
 
 // Ways of loading, as connections name them.
 constexpr int ladujPorzadki = 0, ladujAktywneNajpierw = 1, ladujAktywneBezPorzadkow = 3;
-constexpr int sposobNazwa = 6, sposobKod = 8;
 
 constexpr char poczatekKodow[] = "/* Bufor towarow - wczytywanie kodow dodatkowych */\r\n";
 
@@ -116,8 +115,7 @@ void TSLVBuforTowarow::WczytajZmiany(const TSLVPostep& postep, void* dane)
         return;
     FOdswiezanie.Laduj([&] {
         const TPostepLadowania p("SlvDB_USlvTBuf", postep, dane);
-        FOdswiezanie.CzyCzytacWszystko() || !FPamiec->CzySaWiersze() ? WczytajCalosc(TSLVSposobSortowaniaTowarow(0), p)
-                                                                     : WczytajNowsze(p);
+        FOdswiezanie.CzyCzytacWszystko() || !FPamiec->CzySaWiersze() ? WczytajCalosc(sposobTowId, p) : WczytajNowsze(p);
     });
 }
 
@@ -169,10 +167,9 @@ void TSLVBuforTowarow::ZalozPorzadki(TPamiecTowarow& nowe, TSLVSposobSortowaniaT
     std::function<void(int)> pokaz = [&](int ile) {
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00002", "Zakładanie początkowych indeksów: ") + ToText(ile));
     };
-    for (const int kolejny : {sposobNazwa, static_cast<int>(sposob)})
+    for (const TSLVSposobSortowaniaTowarow kolejny : {sposobNazwa, sposob})
         if (kolejny > 0 && kolejny < sposobowSortowania && kolejny != sposobKod)    // a list by code has a row for each
-            nowe.Porzadki.Dodaj(nowe, nowe.Zapytanie->GetPlaces(), static_cast<TSLVSposobSortowaniaTowarow>(kolejny),
-                                std::exchange(pokaz, nullptr));
+            nowe.Porzadki.Dodaj(nowe, nowe.Zapytanie->GetPlaces(), kolejny, std::exchange(pokaz, nullptr));
 }
 
 void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)

@@ -4,9 +4,9 @@
 
 namespace {
 
-// The kinds that go by a table of names.
-constexpr int sposobySlownikow[slownikow] = {1, 2, 3, 4, 72};
-constexpr int pierwszySposobParametrow = 62;
+// By the names of each TSlownikTowaru.
+constexpr TSLVSposobSortowaniaTowarow sposobySlownikow[slownikow] = {
+    sposobAsortyment, sposobJM, sposobJMCenyJednostkowej, sposobKategoria, sposobKraj};
 
 }    // namespace
 
@@ -52,10 +52,10 @@ void TPamiecTowarow::PrzejmijSlowniki(TSlownikiTowarow& nowe)
 {
     for (int i = 0; i < slownikow; i++)
         if (!Slowniki.CzyTaSamaKolejnosc(static_cast<TSlownikTowaru>(i), nowe))
-            Porzadki.Usun(static_cast<TSLVSposobSortowaniaTowarow>(sposobySlownikow[i]));
+            Porzadki.Usun(sposobySlownikow[i]);
     if (!Slowniki.CzyTeSameWartosci(nowe))
         for (size_t i = 0; i < Parametry.size(); i++)
-            Porzadki.Usun(static_cast<TSLVSposobSortowaniaTowarow>(pierwszySposobParametrow + i));
+            Porzadki.Usun(static_cast<TSLVSposobSortowaniaTowarow>(sposobWartParam1 + i));
     Slowniki.Przejmij(nowe);
 }
 

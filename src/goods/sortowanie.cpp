@@ -1,6 +1,6 @@
 #include "USlvTBuf.h"
+#include "klucze_towarow.h"
 #include "kolejnosc_tekstow.h"
-#include "sposoby_sortowania.h"
 #include "tollib/TxfTools.h"
 
 int TSLVBuforTowarow::PrecyzjaDlaSortowania(TSLVSposobSortowaniaTowarow sposob, bool zId)

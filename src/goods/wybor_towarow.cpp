@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "pola_filtrow.h"
+#include "filtry_listy.h"
 #include "tollib/TMLgTools.h"
 
 namespace {

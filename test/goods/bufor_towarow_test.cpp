@@ -104,7 +104,7 @@ TEST_P(BuforTowarow, WartosciParametrow)
     TMacSetOfIntegers towary;
     for (const int towId : {1, 2, 8, 10, 15})
         towary.Add(towId);
-    TZwyklaLista warunki(62);
+    TZwyklaLista warunki(sposobWartParam1);
     warunki.Towary1 = &towary;
     warunki.Kolumny.set(kolumnaWartParam1);
     EXPECT_EQ("10 -|15 -|8 2|2 5|1 7", Lista(warunki, "TowId WartParam1"));
@@ -148,7 +148,7 @@ TEST_P(BuforTowarow, PostepLadowania)
         bufor.WczytajZmiany(postep, dane);    // a timer of the program
         teksty += bufor.IleJestTowarow() ? "" : "(pusty)";
     };
-    bufor.WczytajWszystko(TSLVSposobSortowaniaTowarow(32), postep, &teksty);
+    bufor.WczytajWszystko(sposobCenaDet, postep, &teksty);
     EXPECT_EQ("-1 Wczytywanie kategorii, asortymentów i jednostek miary...\n(pusty)-1 Wczytywanie towarów...\n(pusty)"
               "-1 Wczytywanie towarów: 0\n(pusty)-1 Zakładanie początkowych indeksów: 0\n(pusty)",
               teksty);

@@ -101,7 +101,7 @@ TEST_P(ListaTowarow, Warunki)
         // clang-format on
     };
     for (const auto& w : warunki) {
-        TZwyklaLista lista(0);
+        TZwyklaLista lista(sposobTowId);
         w.Zmiana(lista);
         EXPECT_EQ(w.Towary, Lista(lista)) << w.Nazwa;
     }
@@ -140,7 +140,7 @@ TEST_P(ListaTowarow, Filtry)
     };
     for (const auto& f : filtry) {
         TFiltry utworzone;
-        TZwyklaLista lista(0);
+        TZwyklaLista lista(sposobTowId);
         lista.ObliczMarzeEf = [](TMField* cenaEw, TMField* cenaDet, AnsiString&, double& marza) {
             marza = 1 - cenaEw->GetAsFloat() / cenaDet->GetAsFloat();
         };
@@ -148,7 +148,7 @@ TEST_P(ListaTowarow, Filtry)
         EXPECT_EQ(f.Towary, Lista(lista)) << f.Nazwa;
     }
     TFiltry zPodatkiem;
-    TZwyklaLista lista(0);
+    TZwyklaLista lista(sposobTowId);
     lista.CenyBrutto = true;
     lista.FiltryKontekstowe = zPodatkiem.Od(7.33, "CenaDet");
     EXPECT_EQ("6 6.99|7 27.9|17 10", Lista(lista, "TowId CenaDet"));    // a filter on the price shows it
@@ -165,7 +165,7 @@ TEST_P(ListaTowarow, DwieDrogiJednaOdpowiedz)
     for (const char* szukane :
          {"%", "_", "[", "'", "\\\"", "\\*", "\\\\", "50%", "-%", "\\' or 1 = 1", "a*b OR 3%", "woda OR \"or 1\""}) {
         TFiltry filtry;
-        TZwyklaLista lista(0);
+        TZwyklaLista lista(sposobTowId);
         lista.FiltryKontekstowe = filtry.Szukaj(szukane, "Nazwa Opis1");
         AnsiString sql = "select TowId from Towar where Aktywny <> 0\r\n";
         TSLVFiltrKontekstowy::DodajWarunkiSQL(&filtry.Lista, sql, false, nullptr, 0, 0);
@@ -181,11 +181,11 @@ TEST_P(ListaTowarow, Kolejnosc)
         int Sposob;
         const char *Pola, *Poczatek;
     } kolejnosci[] = {
-        {6, "Nazwa", "Bułka|Butelka z kaucją|Chleb pszenny 500 g|Chleb żytni 500 g|Jabłka|Kubek"},
-        {32, "TowId", "18|19|20|3|8|9|13|11|14|4|5|2|12|15|1|10"},
-        {4, "TowId", "14|15|3|2|1|12|6|4|5|7|13|20|18"},    // no category, fresh, lasting
+        {sposobNazwa, "Nazwa", "Bułka|Butelka z kaucją|Chleb pszenny 500 g|Chleb żytni 500 g|Jabłka|Kubek"},
+        {sposobCenaDet, "TowId", "18|19|20|3|8|9|13|11|14|4|5|2|12|15|1|10"},
+        {sposobKategoria, "TowId", "14|15|3|2|1|12|6|4|5|7|13|20|18"},    // no category, fresh, lasting
         // Each code of a goods is a row; the same code by name.
-        {8, "TowId Kod KtoryKod",
+        {sposobKod, "TowId Kod KtoryKod",
          "2 2000000000022 -1|3 2000000000039 -1|4 2000000000046 -1|5 2000000000046 0|5 2000000000053 -1"},
     };
     for (const auto& k : kolejnosci) {
@@ -204,12 +204,12 @@ TEST_P(ListaTowarow, Kolejnosc)
 
 TEST_P(ListaTowarow, Artykuly)
 {
-    TZwyklaLista warunki(5);
+    TZwyklaLista warunki(sposobArtNazwa);
     warunki.GrupujPoArtykulach = true;
     warunki.IdBiezacego = 2;
     EXPECT_EQ("1 Chleb 1|2 Mleko 4|4 Sok -|3 Woda 8", Lista(warunki, "ArtId ArtNazwa TowId"));
     EXPECT_EQ(1, warunki.IndeksBiezacego);
-    warunki.SposobSortowania = static_cast<TSLVSposobSortowaniaTowarow>(32);
+    warunki.SposobSortowania = sposobCenaDet;
     warunki.Rosnaco = false;
     EXPECT_EQ("1|2|3|4", Lista(warunki, "ArtId"));    // by price; without goods it is 0
     TFiltry filtry;
@@ -222,7 +222,7 @@ TEST_P(ListaTowarow, KolumnyIWartosci)
 {
     Slv.ExecSQL("update Towar set Rezerwa2 = '0;99999999999' where TowId = 2");
     WykonajSQL(Slv, "update Towar set NowoscOd = {0}, NowoscPrzez = 1 where TowId = 1", {TdtTools(Date()).ToString(1)});
-    TZwyklaLista warunki(0);
+    TZwyklaLista warunki(sposobTowId);
     warunki.TylkoArtId = 1;
     {
         TLista lista(Bufor(), warunki);
@@ -230,7 +230,7 @@ TEST_P(ListaTowarow, KolumnyIWartosci)
         EXPECT_EQ("KrajIdPochodzenia", lista.GetFields(14)->GetName());
     }
     warunki.Kolumny.set();
-    warunki.SposobSortowania = static_cast<TSLVSposobSortowaniaTowarow>(8);
+    warunki.SposobSortowania = sposobKod;
     TLista lista(Bufor(), warunki);
     EXPECT_EQ(88, lista.GetFields().GetCount());
     EXPECT_EQ("KtoryKod", lista.GetFields(87)->GetName());
@@ -245,7 +245,7 @@ TEST_P(ListaTowarow, KolumnyIWartosci)
     EXPECT_EQ(INT_MAX, rabat("DodRabatNaKasach"));
 
     // Element by element: what belongs together comes together.
-    TZwyklaLista marze(0);
+    TZwyklaLista marze(sposobTowId);
     marze.Kolumny.set(kolumnaHurtRabatEf);
     TLista kilka(Bufor(), marze);
     AnsiString nazwy;
@@ -283,7 +283,7 @@ TEST(PolaFiltrow, CalaTabela)
 
 TEST_P(ListaTowarow, BezBuforaIBezTowarow)
 {
-    TLista lista(Bufor(), TZwyklaLista()), wgKodow(Bufor(), TZwyklaLista(8));
+    TLista lista(Bufor(), TZwyklaLista()), wgKodow(Bufor(), TZwyklaLista(sposobKod));
     FBufor.reset();
     EXPECT_EQ("- -", TLista::Wiersz(lista, "TowId Nazwa"));
     EXPECT_EQ("", wgKodow.FieldByName("Kod")->GetAsString());
@@ -293,6 +293,6 @@ TEST_P(ListaTowarow, BezBuforaIBezTowarow)
     double liczba = 1;
     AnsiString tekst = "x", nazwa = "x";
     int id = 0;
-    pusty.UstawBiezaceWartosciDlaSortowania(liczba, tekst, id, nazwa, 7, TSLVSposobSortowaniaTowarow(6), false);
+    pusty.UstawBiezaceWartosciDlaSortowania(liczba, tekst, id, nazwa, 7, sposobNazwa, false);
     EXPECT_EQ("0  7", ToText(static_cast<int>(liczba)) + " " + tekst + nazwa + " " + ToText(id));
 }

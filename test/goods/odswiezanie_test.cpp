@@ -15,7 +15,7 @@ protected:
     {
         Slv.WewnUpgradeDowngrade("", nullptr);
         Polacz(Drugi, "Sklep");
-        Bufor.WczytajWszystko(TSLVSposobSortowaniaTowarow(32), {}, nullptr);
+        Bufor.WczytajWszystko(sposobCenaDet, {}, nullptr);
     }
     // Changes are seen by all, so these tests have a shop of their own.
     static TProbnaBaza& Sklep()
@@ -52,10 +52,10 @@ TEST_P(Odswiezanie, OtwarteListyPokazujaTeSameTowary)
         Drugi.ExecSQL(AnsiString("delete from ") + tabela + " where TowId = 3");
     Bufor.ZmienWartosciKtoregoParametru(0, 1);
     Bufor.WczytajZmiany({}, nullptr);
-    const AnsiString parametry = Lista(62);
+    const AnsiString parametry = Lista(sposobWartParam1);
     std::vector<std::unique_ptr<TLista>> listy;
     std::vector<AnsiString> przedtem;
-    for (const int sposob : {0, 4, 6, 8, 32, 62}) {
+    for (const int sposob : {sposobTowId, sposobKategoria, sposobNazwa, sposobKod, sposobCenaDet, sposobWartParam1}) {
         listy.push_back(std::make_unique<TLista>(Bufor, TZwyklaLista(sposob)));
         przedtem.push_back(listy.back()->Tekst("TowId"));
     }
@@ -77,12 +77,12 @@ TEST_P(Odswiezanie, OtwarteListyPokazujaTeSameTowary)
     EXPECT_EQ("Butelka z kaucją", listy[2]->FieldByName("Nazwa")->GetAsString());
     // New lists are as in a buffer that was just loaded.
     TSLVBuforTowarow nowy(nullptr, &Drugi);
-    nowy.WczytajWszystko(TSLVSposobSortowaniaTowarow(0), {}, nullptr);
+    nowy.WczytajWszystko(sposobTowId, {}, nullptr);
     for (int sposob = 0; sposob < sposobowSortowania; sposob++)
         EXPECT_EQ(TLista(nowy, TZwyklaLista(sposob)).Tekst("TowId Nazwa Kod"), Lista(sposob, "TowId Nazwa Kod"))
             << sposob;
-    EXPECT_NE(parametry, Lista(62));
-    EXPECT_GT(Lista(8, "Kod").Find("a7|b1"), 0);
+    EXPECT_NE(parametry, Lista(sposobWartParam1));
+    EXPECT_GT(Lista(sposobKod, "Kod").Find("a7|b1"), 0);
     EXPECT_EQ("99", Cena(5));
     Drugi.ExecSQL("delete from KodDod where Kod = 'a7'");
 }
@@ -149,9 +149,9 @@ TEST_P(Odswiezanie, ZerwanePolaczenie)
     TSLVBazaDanych baza(3, "7.9.1.0", 0);
     Polacz(baza, "Sklep");
     TSLVBuforTowarow bufor(nullptr, &baza);
-    bufor.WczytajWszystko(TSLVSposobSortowaniaTowarow(0), {}, nullptr);
+    bufor.WczytajWszystko(sposobTowId, {}, nullptr);
     const auto nazwa = [&] {
-        TZwyklaLista warunki(0);
+        TZwyklaLista warunki(sposobTowId);
         warunki.TylkoArtId = 3;
         return TLista(bufor, warunki).Tekst("Nazwa");
     };
@@ -163,8 +163,7 @@ TEST_P(Odswiezanie, ZerwanePolaczenie)
             Zmien(Drugi, "Nazwa = 'Woda " + ToText(++n) + "'", "TowId = 8");
             sterownik.OdmowPrzy(n, true);
             try {
-                calosc ? bufor.WczytajWszystko(TSLVSposobSortowaniaTowarow(0), {}, nullptr)
-                       : bufor.WczytajZmiany({}, nullptr);
+                calosc ? bufor.WczytajWszystko(sposobTowId, {}, nullptr) : bufor.WczytajZmiany({}, nullptr);
                 udane = true;
             } catch (const Exception&) {
                 EXPECT_EQ(przedtem, nazwa()) << n;
@@ -185,7 +184,7 @@ TEST_P(Odswiezanie, WatkiCzytajaPodczasLadowania)
 {
     std::atomic<bool> koniec = false;
     std::vector<std::thread> watki;
-    for (const int sposob : {0, 4, 6, 8})
+    for (const int sposob : {sposobTowId, sposobKategoria, sposobNazwa, sposobKod})
         watki.emplace_back([&, sposob] {
             while (!koniec) {
                 TZwyklaLista warunki(sposob);
@@ -202,7 +201,7 @@ TEST_P(Odswiezanie, WatkiCzytajaPodczasLadowania)
         Zmien(Drugi, "CenaDet = " + ToText(i), "TowId > " + ToText(i));
         Bufor.WczytajZmiany({}, nullptr);
         if (i % 5 == 0)
-            Bufor.WczytajWszystko(TSLVSposobSortowaniaTowarow(4), {}, nullptr);
+            Bufor.WczytajWszystko(sposobKategoria, {}, nullptr);
     }
     koniec = true;
     for (std::thread& watek : watki)
@@ -218,7 +217,7 @@ TEST_P(Odswiezanie, InneLiteryTabel)
     for (const char* litery : {"latin2", "latin1", "utf8mb4 collate utf8mb4_bin"}) {
         for (const char* tabela : {"Notatki", "Zasob"})
             Drugi.ExecSQL(AnsiString("alter table ") + tabela + " convert to character set " + litery);
-        Bufor.WczytajWszystko(TSLVSposobSortowaniaTowarow(0), {}, nullptr);
+        Bufor.WczytajWszystko(sposobTowId, {}, nullptr);
         TSLVBuforFlagTowarow flagi(&Slv);
         flagi.WczytajWszystko({}, nullptr);
         ASSERT_TRUE(flagi.ZablokujNaFlagach(1, 1, false));

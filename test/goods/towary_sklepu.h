@@ -10,7 +10,7 @@
 
 // A plain list of active goods by name.
 struct TZwyklaLista : TSLVWarunkiListyTowarow {
-    explicit TZwyklaLista(int sposob = 6)
+    explicit TZwyklaLista(int sposob = sposobNazwa)
     {
         RodzajeTowarow.fill(true);
         PokazWlasne = PokazObce = Rosnaco = true;
@@ -68,7 +68,7 @@ protected:
     {
         if (!FBufor) {
             FBufor = std::make_unique<TSLVBuforTowarow>(nullptr, &Slv);
-            FBufor->WczytajWszystko(TSLVSposobSortowaniaTowarow(0), {}, nullptr);
+            FBufor->WczytajWszystko(sposobTowId, {}, nullptr);
         }
         return *FBufor;
     }

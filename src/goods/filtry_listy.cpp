@@ -1,4 +1,4 @@
-#include "pola_filtrow.h"
+#include "filtry_listy.h"
 
 #include <iterator>
 

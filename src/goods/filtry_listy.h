@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "towary.h"
 #include "warunki_listy.h"
 
 inline namespace slvdb {
