@@ -1,11 +1,12 @@
 #include "FSlvCHas.h"
+#include "logowanie.h"
 #include "parametry.h"
 #include "zapytanie.h"
 
 void TSLVUserPwdCfg::ReadCfg(TSLVBazaDanych* baza, bool zSiecia)
 {
     TMConfig zapisane;
-    baza->WczytajKonfiguracje(&zapisane, "UserPWDCfg", true);
+    DlaCzlowieka(*baza, [&] { baza->WczytajKonfiguracje(&zapisane, "UserPWDCfg", true); });
     *this = {};
     for (int i = 0; i < zapisane.Params.GetCount(); i++) {
         const TMCfgParam& parametr = *zapisane.Params.GetParams(i);
@@ -20,7 +21,7 @@ void TSLVUserPwdCfg::WriteCfg(TSLVBazaDanych* baza, bool zSiecia) const
     ParametrONazwie(zapisywane, "StrongPWD").SetAsInteger(CaseSensitive && StrongPWD);
     if (zSiecia)
         ParametrONazwie(zapisywane, "GlobalOverride").SetAsInteger(GlobalOverride);
-    baza->ZapiszKonfiguracje(&zapisywane, "UserPWDCfg");
+    DlaCzlowieka(*baza, [&] { baza->ZapiszKonfiguracje(&zapisywane, "UserPWDCfg"); });
 }
 
 void TSLVUserPwdCfg::SetOneParam(const AnsiString& nazwa, const AnsiString& wartosc, bool zSiecia)

@@ -217,7 +217,6 @@ TEST_F(Czytnik, NiezapisaneUstawieniaObowiazujaDoKoncaProgramu)
     ZapiszPola(KluczMaszyny("Czytnik"), {{"PortName", ""}});
     std::unique_ptr<TBezPolaczenia> bezPolaczenia;
     D.Then([&](TForm&) {
-        D.Key('A' | scCtrl);
         D.Type(AnsiString(FLink));
         bezPolaczenia = std::make_unique<TBezPolaczenia>();
         D.Key(vkF2);
@@ -259,7 +258,6 @@ TEST_F(Czytnik, PierwszyPortMoznaWpisac)
 {
     ZapiszPola(KluczMaszyny("Czytnik"), {{"PortName", ""}});
     D.Then([&](TForm&) {
-        D.Key('A' | scCtrl);
         D.Type("/dev/ttyACM9");
         D.Key(vkF2);
     });

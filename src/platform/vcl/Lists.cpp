@@ -166,6 +166,13 @@ bool TCustomComboBox::KeepsKey(TShortCut key) const
     return key == ('Z' | scCtrl) && Combo(W).lineEdit() && Combo(W).lineEdit()->isUndoAvailable();
 }
 
+void TCustomComboBox::DoEnter()
+{
+    if (Combo(W).lineEdit() && !QGuiApplication::mouseButtons())
+        Combo(W).lineEdit()->selectAll();
+    TWinControl::DoEnter();
+}
+
 bool TCustomComboBox::GetDroppedDown() const { return Combo(W).view()->isVisible(); }
 
 void TCustomComboBox::SetDroppedDown(bool open) { open ? Combo(W).showPopup() : Combo(W).hidePopup(); }

@@ -33,6 +33,9 @@ class TCustomComboBox : public TWinControl {
     TNotifyEvent OnDropDown;                        // before the list is measured: it may still get entries and a width
     TNotifyEvent OnCloseUp;
 
+protected:
+    void DoEnter() override;                        // as TEdit, where it takes other texts than its list
+
 private:
     friend TComboWidget;
     void ShowItems() const;

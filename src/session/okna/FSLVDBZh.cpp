@@ -147,7 +147,7 @@ const TSLVUserPwdCfg& TFmSLVDBZmianaHasla::GetUsrPwdCfg()
 {
     if (!FUserPwdCfg) {
         TSLVUserPwdCfg zasady;
-        DlaCzlowieka(*FBaza, [&] { zasady.ReadCfg(FBaza, false); });
+        zasady.ReadCfg(FBaza, false);
         FUserPwdCfg = zasady;
         if (LblCaseSensitive)
             LblCaseSensitive->SetText(zasady.CaseSensitive ? Tekst("BGetUsrPwLblCaseSCaption", "włączone")

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "FSlvCHas.h"
 #include "USLVDBEr.h"
 #include "rtl/Program.h"
 #include "session/okna/zaplecze.h"
@@ -196,6 +197,10 @@ TEST_P(Logowanie, BezSerweraMowiPoPolsku)
         std::ranges::find_if(teksty, [](const AnsiString& sql) { return sql.Find("insert into Sesja (") >= 0; });
     Sterownik.OdmowPrzy(static_cast<int>(sesja - teksty.begin()) + 1, true);
     EXPECT_EQ(bladBrakPolaczenia, KodBledu(zaloguj));
+
+    zaloguj();
+    Sterownik.OdmowPrzy(1, true);
+    EXPECT_EQ(bladBrakPolaczenia, KodBledu([&] { TSLVUserPwdCfg().ReadCfg(&Slv, false); }));
 
     const TSubstitute nieodpowiada(Seams::DatabaseDriver,
                                    [](const AnsiString&, int) -> std::unique_ptr<TMDriverConnection> {
