@@ -74,7 +74,16 @@ void KatalogTowarow()
         sklep.KonfigurujUstawienieZewnBazaTowarow(true, true, "", nullptr, nullptr);
 }
 
-TSLVBazaDanych Program() { return {typZaplecze, "7.9.1.0", 0}; }    // the back office, not connected
+// The back office, not connected. Some windows are about its connection: it takes the first one that is saved.
+struct Program : TSLVBazaDanych {
+    Program() : TSLVBazaDanych(typZaplecze, "7.9.1.0", 0)
+    {
+        TStringList polaczenia;
+        WczytajPolaczenia(&polaczenia, false, false);
+        if (polaczenia.GetCount() > 0)
+            FNazwaPolaczenia = polaczenia[0];
+    }
+};
 
 void Agent()
 {

@@ -131,7 +131,8 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
         return false;
     }
     void* const zPrzodu = Seams::ForegroundWindow ? Seams::ForegroundWindow() : nullptr;
-    if (!FPierwszePytanie && okno && zPrzodu == okno) {
+    const bool odNowa = !FPierwszePytanie || (FNieodczytane && Now() > FPierwszePytanie + czasNaOtwarcie);
+    if (odNowa && okno && zPrzodu == okno) {
         FPierwszePytanie = Now();
         if (!FPort.GetActive())
             OdczytajUstawienia();
@@ -164,13 +165,15 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
 
 // They may lie in the database: it can't be reached before the login, and while a progress window is in front it
 // belongs to the work behind. So a program that can't read them yet goes on, and they are read again at the first
-// question.
+// question; when that came before the login, every five seconds.
 void TFmSLVDBCzytnik::OdczytajUstawienia()
 {
+    FNieodczytane = false;
     try {
         if (!FNiezapisane)
             Odczytaj(FPort);
     } catch (const Exception&) {
+        FNieodczytane = true;
     }
 }
 

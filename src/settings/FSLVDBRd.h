@@ -46,6 +46,7 @@ private:
 
     bool FKonfiguracjaOtwarta = false;
     bool FNiezapisane = false;    // the settings were accepted but can't be stored: they hold until the program ends
+    bool FNieodczytane = false;    // they couldn't be reached
     bool FAplikacjaAktywna = false;
     TDateTime FPierwszePytanie = 0;    // by a window in front, since the program became active; 0: none yet
     void* FOknoOstatnie = nullptr;

@@ -212,6 +212,18 @@ TEST_F(Czytnik, CzekaNaPierwszePytanieOknaZPrzodu)
     EXPECT_TRUE(Slv.GetCzytnikObslugiwany());
 }
 
+TEST_F(Czytnik, PytanyPrzedLogowaniemDzialaPoNim)
+{
+    auto bezPolaczenia = std::make_unique<TBezPolaczenia>();
+    Aktywuj();
+    Pause(60'000);
+    EXPECT_EQ("", Kod());
+    bezPolaczenia.reset();
+    Pause(6000);
+    EXPECT_EQ("", Kod());
+    EXPECT_TRUE(Slv.GetCzytnikObslugiwany());
+}
+
 TEST_F(Czytnik, NiezapisaneUstawieniaObowiazujaDoKoncaProgramu)
 {
     ZapiszPola(KluczMaszyny("Czytnik"), {{"PortName", ""}});

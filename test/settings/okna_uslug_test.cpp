@@ -87,7 +87,7 @@ TEST_P(OknaUslug, SerwerKasowyZapisanyDlaPolaczenia)
         EXPECT_EQ("", Przyciski(okno));    // nobody to work as
         Wpisz("ewa");
         EXPECT_EQ("I", Przyciski(okno));
-        Klawisze({vkTab});
+        Klawisze({'U' | scCtrl, vkTab});    // nothing to start: the text stays
         Wpisz("1200");    // no more than three digits fit
         Klawisze({vkTab, ' ', vkTab});
         Wpisz("C:\\Moje kasy ");

@@ -42,6 +42,8 @@ void TTypedLine::Paste(QClipboard::Mode from)
 
 void TTypedLine::keyPressEvent(QKeyEvent* event)
 {
+    if (event->matches(QKeySequence::DeleteCompleteLine))       // Ctrl+U: of a button that can't be pressed just now
+        return event->ignore();
     Filters() && event->matches(QKeySequence::Paste) ? Paste(QClipboard::Clipboard) : TTyping::keyPressEvent(event);
 }
 
