@@ -16,14 +16,11 @@ void TFmSLVBrakUpgrade::Design()
     DodajNaglowek("Brak w bazie danych wpisu o przeprowadzeniu operacji upgrade:", 40);
     TLabel *wymagany, *program;
     DodajKontrolki({
-        {"LblUwaga3", wymagany, {56, 64, 370, 16}, "", nullptr, stan},
-        {"LblJakUpgradowac1",
-         NowaKontrolka<TLabel>(),
-         {8, 88, 418, 16},
-         "Operację upgrade należy przeprowadzić przy pomocy programu:",
-         nullptr,
-         rada},
-        {"LblJakUpgradowac2", program, {8, 104, 418, 16}, "", nullptr, rada},
+        // clang-format off
+        {"LblUwaga3",         wymagany,                {56, 64, 370, 16}, "", nullptr, stan},
+        {"LblJakUpgradowac1", NowaKontrolka<TLabel>(), {8, 88, 418, 16},  "Operację upgrade należy przeprowadzić przy pomocy programu:", nullptr, rada},
+        {"LblJakUpgradowac2", program,                 {8, 104, 418, 16}, "", nullptr, rada},
+        // clang-format on
     });
     wymagany->SetText(Tekst("str", "wymaganej do działania") +
                       (FDlaWybranejOpcji ? Tekst("str_00001", " wybranej opcji w") : "") +

@@ -25,18 +25,15 @@ void TFmSLVAutoLogoutPWD::Design()
     TLabel* powod;
     TImage* obrazek;
     DodajKontrolki({
-        {"LblUwaga1", powod, {8, 8, 416, 16}, "", nullptr, naglowek},
-        {"LblUwaga2",
-         NowaKontrolka<TLabel>(),
-         {8, 26, 416, 16},
-         "Aby kontynuować pracę, należy wpisać hasło.",
-         "LblUwagaCaption_00001",
-         naglowek},
-        {"ImgPWD", obrazek, {16, 50, 32, 32}},
-        {"LblHaslo", LblHaslo, {80, 58, 40, 16}, "Hasło:"},
-        {"EdHaslo", EdHaslo, {130, 54, 200, 24}},
-        {"LblErr", LblErr, {80, 58, 340, 16}, "", nullptr, {.Kolor = clRed, .Pogrubiony = true}},
-        {"LblAutoClose", LblAutoClose, {80, 90, 340, 16}, "", nullptr, {.Kolor = niebieski}},
+        // clang-format off
+        {"LblUwaga1",    powod,                   {8, 8, 416, 16},   "", nullptr, naglowek},
+        {"LblUwaga2",    NowaKontrolka<TLabel>(), {8, 26, 416, 16},  "Aby kontynuować pracę, należy wpisać hasło.", "LblUwagaCaption_00001", naglowek},
+        {"ImgPWD",       obrazek,                 {16, 50, 32, 32}},
+        {"LblHaslo",     LblHaslo,                {80, 58, 40, 16},  "Hasło:"},
+        {"EdHaslo",      EdHaslo,                 {130, 54, 200, 24}},
+        {"LblErr",       LblErr,                  {80, 58, 340, 16}, "", nullptr, {.Kolor = clRed, .Pogrubiony = true}},
+        {"LblAutoClose", LblAutoClose,            {80, 90, 340, 16}, "", nullptr, {.Kolor = niebieski}},
+        // clang-format on
     });
     powod->SetText(FAutomatyczna
                        ? Tekst("TFmSLVAuLblUwagaCaption", "Automatyczna blokada po braku aktywności użytkownika.")

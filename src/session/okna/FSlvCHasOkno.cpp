@@ -14,24 +14,21 @@ void TFmSLVUstawieniaHaselUz::Design()
     TFmSLVDBDlgBase::Design();
     OpiszOkno("SlvDB_FSlvCHas", "Ustawienia dla haseł użytkowników", 460, 303);
     const auto wiersz = [](int gora) { return TMiejsce{8, gora, 444, 16}; };
+    const auto napis = NowaKontrolka<TLabel>();
     DodajKontrolki({
-        {"LblOpis11", NowaKontrolka<TLabel>(), wiersz(8), "Wielkość liter", "LblOpis1Caption", naglowek},
-        {"LblOpis12", NowaKontrolka<TLabel>(), wiersz(28), "Uwaga: włączenie tego parametru powoduje że w starszych",
-         "LblOpis1Caption_00001", opis},
-        {"LblOpis13", NowaKontrolka<TLabel>(), wiersz(44), "wersjach programu użytkownicy mogą się nie zalogować",
-         "LblOpis1Caption_00002", opis},
-        {"LblOpis14", NowaKontrolka<TLabel>(), wiersz(60), "na hasło, które sobie ustawili w nowej wersji.",
-         "LblOpis1Caption_00003", opis},
-        {"CbWielkoscLiter", CbWielkoscLiter, {8, 84, 444, 17}, "Rozróżnianie wielkości liter w hasłach użytkownika"},
-        {"LblOpis21", NowaKontrolka<TLabel>(), wiersz(120), "Siła hasła", "LblOpis2Caption", naglowek},
-        {"LblOpis22", NowaKontrolka<TLabel>(), wiersz(140),
-         "Hasło silne ma długość przynajmniej 8 znaków i zawiera zarówno", "LblOpis2Caption_00001", opis},
-        {"LblOpis23", NowaKontrolka<TLabel>(), wiersz(156),
-         "małe jak wielkie litery, przynajmniej jedną cyfrę i dowolny znak specjalny.", "LblOpis2Caption_00002", opis},
-        {"CbSilneHasla", CbSilneHasla, {8, 180, 444, 17}, "Wymuszanie silnego hasła kiedy użytkownik zmienia hasło"},
-        {"CbCalaSiec", CbCalaSiec, {8, 222, 444, 17}, "Te ustawienia obowiązują w całej sieci sklepów*"},
-        {"LblUwagaCalaSiec", LblUwagaCalaSiec, wiersz(248),
-         "*) należy się upewnić że w całej sieci działa odpowiednia wersja programu", nullptr, opis},
+        // clang-format off
+        {"LblOpis11",        napis,            wiersz(8),         "Wielkość liter", "LblOpis1Caption", naglowek},
+        {"LblOpis12",        napis,            wiersz(28),        "Uwaga: włączenie tego parametru powoduje że w starszych", "LblOpis1Caption_00001", opis},
+        {"LblOpis13",        napis,            wiersz(44),        "wersjach programu użytkownicy mogą się nie zalogować", "LblOpis1Caption_00002", opis},
+        {"LblOpis14",        napis,            wiersz(60),        "na hasło, które sobie ustawili w nowej wersji.", "LblOpis1Caption_00003", opis},
+        {"CbWielkoscLiter",  CbWielkoscLiter,  {8, 84, 444, 17},  "Rozróżnianie wielkości liter w hasłach użytkownika"},
+        {"LblOpis21",        napis,            wiersz(120),       "Siła hasła", "LblOpis2Caption", naglowek},
+        {"LblOpis22",        napis,            wiersz(140),       "Hasło silne ma długość przynajmniej 8 znaków i zawiera zarówno", "LblOpis2Caption_00001", opis},
+        {"LblOpis23",        napis,            wiersz(156),       "małe jak wielkie litery, przynajmniej jedną cyfrę i dowolny znak specjalny.", "LblOpis2Caption_00002", opis},
+        {"CbSilneHasla",     CbSilneHasla,     {8, 180, 444, 17}, "Wymuszanie silnego hasła kiedy użytkownik zmienia hasło"},
+        {"CbCalaSiec",       CbCalaSiec,       {8, 222, 444, 17}, "Te ustawienia obowiązują w całej sieci sklepów*"},
+        {"LblUwagaCalaSiec", LblUwagaCalaSiec, wiersz(248),       "*) należy się upewnić że w całej sieci działa odpowiednia wersja programu", nullptr, opis},
+        // clang-format on
     });
     CbCalaSiec->TabOrder = 0;    // it decides about the others
     DodajRegulyZasad();
