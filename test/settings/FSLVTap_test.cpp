@@ -21,11 +21,6 @@ protected:
     {
         return TStanowisko::Uzytkownik("Bazy") + "|" + TStanowisko::Uzytkownik("Bazy\\Sklep");
     }
-    void Klawisze(std::initializer_list<TShortCut> klawisze)
-    {
-        for (const TShortCut klawisz : klawisze)
-            D.Key(klawisz);
-    }
 
     TSLVBazaDanych Slv{3, "7.9.1.0", 0};
 };

@@ -40,22 +40,8 @@ protected:
     {
         return Slv.KonfigurujUstawienieZewnBazaTowarow(false, true, token, pytania.Komunikat, pytania.TestUslugi);
     }
-    void Klawisze(std::initializer_list<TShortCut> klawisze)
-    {
-        for (const TShortCut klawisz : klawisze)
-            D.Key(klawisz);
-    }
-    void Wybierz(TForm& okno, const char* lista, int pozycja)    // and on to the next field
-    {
-        auto& pole = Kontrolka<TSLVComboBox>(okno, lista);
-        pole.SetFocus();
-        pole.SetDroppedDown(true);
-        D.Key(vkHome);
-        for (int i = 0; i < pozycja; i++)
-            D.Key(vkDown);
-        Klawisze({vkReturn, vkTab});
-    }
-    void WybierzRodzaj(TForm& okno, int rodzaj) { Wybierz(okno, "CbWyborPolaczenia", rodzaj); }
+    void WybierzBaze(TForm& okno, int baza) { WybierzZListy(D, okno, "CbBaza", baza); }
+    void WybierzRodzaj(TForm& okno, int rodzaj) { WybierzZListy(D, okno, "CbWyborPolaczenia", rodzaj); }
 
     // Texts of the fields that the user sees.
     static AnsiString Pola(TForm& okno)
@@ -98,14 +84,14 @@ TEST_P(OknoKatalogu, BazaRodzinyKlawiszami)
         TSLVBazaDanych::KonfiguracjaElementuInterfejsu(elementCzcionkaPodstawowa)->UstawWielkoscCzcionki(czcionka);
         D.Then([&](TForm& okno) {
             EXPECT_EQ(Pola(okno), bezPolaczenia);
-            Klawisze({vkTab, vkTab});
+            D.Keys({vkTab, vkTab});
             D.Type("ewa");    // to nowhere
             EXPECT_EQ(Pola(okno), bezPolaczenia);
-            Wybierz(okno, "CbBaza", 1);
+            WybierzBaze(okno, 1);
             D.Type("ewa ");
             D.Key(vkTab);
             D.Type(haslo);
-            Klawisze({vkTab, ' ', vkF2});
+            D.Keys({vkTab, ' ', vkF2});
         });
         EXPECT_TRUE(Pokaz());
         EXPECT_EQ(Odczytane(), AnsiString("0,Sklep,ewa,") + haslo + ",");
@@ -122,13 +108,13 @@ TEST_P(OknoKatalogu, BazaRodzinyKlawiszami)
         EXPECT_EQ(Odczytane(), AnsiString("0,Sklep,ewa,") + haslo + ",");
 
         D.Then([&](TForm& okno) {
-            Wybierz(okno, "CbBaza", 0);
+            WybierzBaze(okno, 0);
             D.Key(vkEscape);
         });
         EXPECT_FALSE(Pokaz());
         EXPECT_EQ(Odczytane(), AnsiString("0,Sklep,ewa,") + haslo + ",");
         D.Then([&](TForm& okno) {
-            Wybierz(okno, "CbBaza", 0);
+            WybierzBaze(okno, 0);
             D.Key(vkF2);
         });
         EXPECT_TRUE(Pokaz());
@@ -194,7 +180,7 @@ TEST_P(OknoKatalogu, TamrixPytaProgram)
                                           return wynik++;
                                       }};
     D.Then([&](TForm& okno) {
-        Wybierz(okno, "CbBaza", 1);
+        WybierzBaze(okno, 1);
         D.Type("ewa");
         WybierzRodzaj(okno, zewnTamrix);
         EXPECT_EQ(Pola(okno), "Sklep|ewa||importuj tylko szukany kod dodatkowy") << "declined: nothing typed is lost";
@@ -207,7 +193,7 @@ TEST_P(OknoKatalogu, TamrixPytaProgram)
     });
     D.Answer("OK", "zakończyła się niepowodzeniem").Then([&](TForm&) { D.Key(vkF3); });
     D.Answer("OK", "zakończyła się powodzeniem").Then([&](TForm&) {
-        Klawisze({vkF3, vkF3});    // an answer without a message, then a failure
+        D.Keys({vkF3, vkF3});    // an answer without a message, then a failure
         zgoda = false;
         D.Key(vkF2);
         zgoda = true;
@@ -281,7 +267,7 @@ TEST_P(OknoKatalogu, ProbaPolaczeniaNieZatrzymujeOkna)
     }
     enum { milczy = 1, sklep, bzdury, port };    // places in the list
     const auto sprobuj = [&](TForm& okno, int baza, const char* hasloProby) {
-        Wybierz(okno, "CbBaza", baza);
+        WybierzBaze(okno, baza);
         D.Type("admin");
         D.Key(vkTab);
         D.Type(hasloProby);
@@ -290,7 +276,7 @@ TEST_P(OknoKatalogu, ProbaPolaczeniaNieZatrzymujeOkna)
     D.Then([&](TForm&) { D.Key(vkF3); });
     D.Answer("OK", "Dane do połączenia nie zostały podane!").Then([&](TForm& okno) { sprobuj(okno, sklep, haslo); });
     D.Answer("OK", "Połączenie zostało nawiązane: 20").Then([&](TForm& okno) {
-        Wybierz(okno, "CbBaza", 0);
+        WybierzBaze(okno, 0);
         sprobuj(okno, sklep, "Inne 12");
     });
     D.Then([&](TForm&) { D.Key(vkReturn); }, "TFmSLVErrorDetails");    // says that the password is wrong

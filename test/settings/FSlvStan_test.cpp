@@ -32,11 +32,6 @@ protected:
     {
         return TFmSLVNazwaStanowiska::Pokaz(&Slv, token, "Pomoc", ksef);
     }
-    void Klawisze(std::initializer_list<TShortCut> klawisze)
-    {
-        for (const TShortCut klawisz : klawisze)
-            D.Key(klawisz);
-    }
     static bool Widac(TForm& okno, const char* nazwa) { return Kontrolka<TControl>(okno, nazwa).GetVisible(); }
 
     TSLVBazaDanych Slv{typZaplecze, "7.9.1.0", 0};
@@ -56,20 +51,20 @@ TEST_F(KonfiguracjaStanowiska, ZapisujeWszystkoKlawiszami)
         EXPECT_TRUE(Widac(okno, "LblUwaga1"));    // the till server works elsewhere, or not at all
         EXPECT_FALSE(Widac(okno, "EdToken"));
         D.Type("Kasa-1");
-        Klawisze({vkTab});
+        D.Keys({vkTab});
         D.Type("S");    // Sklep
-        Klawisze({vkTab});
+        D.Keys({vkTab});
         EXPECT_FALSE(Widac(okno, "LblUwaga1"));
         D.Type("ewa");
-        Klawisze({vkTab, ' ', vkTab});
+        D.Keys({vkTab, ' ', vkTab});
         D.Type("7");
-        Klawisze({vkTab, vkTab});
+        D.Keys({vkTab, vkTab});
         D.Type("C:\\Moje kasy");
-        Klawisze({vkTab});
+        D.Keys({vkTab});
         D.Type("K");    // the Agent's: Kiosk
-        Klawisze({vkTab});
+        D.Keys({vkTab});
         D.Type("jan");
-        Klawisze({vkF2});
+        D.Keys({vkF2});
     });
     EXPECT_TRUE(Pokaz());
     EXPECT_EQ("Stanowisko=\"Kasa1\"", Maszyna("Instalacja"));
@@ -89,10 +84,10 @@ TEST_F(KonfiguracjaStanowiska, DzialajacySerwerDowiadujeSieOZmianie)
     serwer.SetTopic("KONTROLA_SERWERA");
     serwer.OnExecute = [&](const AnsiString& polecenie) { polecenia += polecenie; };
     serwer.SetActive(true);
-    D.Then([&](TForm&) { Klawisze({vkF3}); }).Answer("NO", "Serwer Kasowy jest już uruchomiony na tym stanowisku.");
+    D.Then([&](TForm&) { D.Keys({vkF3}); }).Answer("NO", "Serwer Kasowy jest już uruchomiony na tym stanowisku.");
     D.Then([&](TForm&) {
         EXPECT_EQ("", polecenia);
-        Klawisze({vkF3});
+        D.Keys({vkF3});
     });
     D.Answer("YES");
     EXPECT_TRUE(Pokaz());
@@ -100,11 +95,11 @@ TEST_F(KonfiguracjaStanowiska, DzialajacySerwerDowiadujeSieOZmianie)
     EXPECT_EQ("Baza=\"Dawna\" Kolejkowanie=1 Ponawianie=60", Maszyna("SerwerKasowy"));
 
     serwer.SetActive(false);
-    D.Then([&](TForm&) { Klawisze({vkF3}); });    // now it is started
+    D.Then([&](TForm&) { D.Keys({vkF3}); });    // now it is started
     EXPECT_TRUE(Pokaz());
     chmod(Ustawienia.Folder.Natywna("programy/Kastel.exe").c_str(), 0644);
-    D.Then([&](TForm&) { Klawisze({vkF3}); }).Answer("OK", "(natomiast konfiguracja została zapisana)");
-    D.Then([&](TForm&) { Klawisze({vkEscape}); });
+    D.Then([&](TForm&) { D.Keys({vkF3}); }).Answer("OK", "(natomiast konfiguracja została zapisana)");
+    D.Then([&](TForm&) { D.Keys({vkEscape}); });
     EXPECT_FALSE(Pokaz());
 }
 
@@ -133,21 +128,21 @@ TEST_F(KonfiguracjaStanowiska, TokenWracaDoProgramu)
         pole.SetFocus();
         pole.SelectAll();
         D.Key(vkDelete);
-        Klawisze({'D' | scCtrl});
+        D.Keys({'D' | scCtrl});
     });
     D.Answer("OK", "braku podania Tokenu KSeF").Then([&](TForm& okno) {
         Kontrolka<TSLVEdit>(okno, "EdToken").SetFocus();
         D.Type(" nowy ");
-        Klawisze({'D' | scCtrl});
+        D.Keys({'D' | scCtrl});
     });
-    D.Answer("OK", "Gotowe").Then([&](TForm&) { Klawisze({'T' | scCtrl, vkEscape}); });
+    D.Answer("OK", "Gotowe").Then([&](TForm&) { D.Keys({'T' | scCtrl, vkEscape}); });
     EXPECT_FALSE(Pokaz(&token, ksef));
     EXPECT_EQ(" nowy ", token);
     D.Then([&](TForm& okno) {
         Kontrolka<TSLVEdit>(okno, "EdToken").SetFocus();
-        Klawisze({vkEnd, vkLeft});
+        D.Keys({vkEnd, vkLeft});
         D.Type("nowszy");    // in the middle of the stars
-        Klawisze({vkTab, vkEscape});
+        D.Keys({vkTab, vkEscape});
     });
     EXPECT_FALSE(Pokaz(&token, ksef));
     EXPECT_EQ("nowszy", token);
@@ -164,7 +159,7 @@ TEST_F(KonfiguracjaStanowiska, SerwerKasowyNieUruchamiaSiebie)
         EXPECT_EQ("Sklep", Kontrolka<TControl>(okno, "StBaza").GetText());
         EXPECT_FALSE(Widac(okno, "LblUwaga1"));
         Kontrolka<TSLVEdit>(okno, "EdKatalog").SetText("C:\\Kasy");
-        Klawisze({vkF2});
+        D.Keys({vkF2});
     });
     EXPECT_TRUE(serwer.KonfigurujNazweStanowiska(nullptr, "", nullptr, nullptr, nullptr, nullptr));
     EXPECT_EQ("KartotekaKas=\"C:\\Kasy\" OdbcDsn=\"x\"", Maszyna("Bazy\\Sklep"));

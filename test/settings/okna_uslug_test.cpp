@@ -43,22 +43,8 @@ protected:
                 dostepne += AnsiString(nazwa).Substring(0, 1);
         return dostepne;
     }
-    void Klawisze(std::initializer_list<TShortCut> klawisze)
-    {
-        for (const TShortCut klawisz : klawisze)
-            D.Key(klawisz);
-    }
     void Wpisz(const char* tekst) { D.Type(tekst); }    // over the selected text
-    void Wybierz(TForm& okno, int pozycja)              // a connection, and on to the next field
-    {
-        auto& lista = Kontrolka<TSLVComboBox>(okno, "CbBaza");
-        lista.SetFocus();
-        lista.SetDroppedDown(true);
-        D.Key(vkHome);
-        for (int i = 0; i < pozycja; i++)
-            D.Key(vkDown);
-        Klawisze({vkReturn, vkTab});
-    }
+    void Wybierz(TForm& okno, int polaczenie) { WybierzZListy(D, okno, "CbBaza", polaczenie); }
 
     enum { kiosk = 1, sklep };    // places in the list of connections
 
@@ -87,31 +73,31 @@ TEST_P(OknaUslug, SerwerKasowyZapisanyDlaPolaczenia)
         EXPECT_EQ("", Przyciski(okno));    // nobody to work as
         Wpisz("ewa");
         EXPECT_EQ("I", Przyciski(okno));
-        Klawisze({'U' | scCtrl, vkTab});    // nothing to start: the text stays
+        D.Keys({'U' | scCtrl, vkTab});    // nothing to start: the text stays
         Wpisz("1200");    // no more than three digits fit
-        Klawisze({vkTab, ' ', vkTab});
+        D.Keys({vkTab, ' ', vkTab});
         Wpisz("C:\\Moje kasy ");
-        Klawisze({'I' | scCtrl});    // the folder isn't taken yet
+        D.Keys({'I' | scCtrl});    // the folder isn't taken yet
     });
     D.Answer("OK", "Katalog wymiany dla serwera kasowego nie został wskazany.");
-    D.Then([&](TForm&) { Klawisze({vkF3}); });
+    D.Then([&](TForm&) { D.Keys({vkF3}); });
     D.Then([&](TForm& okno) {
         EXPECT_EQ("Katalog=\"C:\\Moje kasy \" Kolejkowanie=0 Ponawianie=120 Uzytkownik=\"ewa\"",
                   Maszyna("SerKas\\US_Sklep"));
-        Klawisze({vkUp, vkUp, vkUp});
+        D.Keys({vkUp, vkUp, vkUp});
         Wpisz("jan");
         Wybierz(okno, kiosk);
         EXPECT_EQ("", Kontrolka<TSLVEdit>(okno, "EdUzytkownik").GetText());
         EXPECT_EQ("60", Kontrolka<TMEditor>(okno, "MEdPonawianie").GetText());
         Wybierz(okno, sklep);
         EXPECT_EQ("ewa", Kontrolka<TSLVEdit>(okno, "EdUzytkownik").GetText());    // what was not saved is gone
-        Klawisze({vkEscape});
+        D.Keys({vkEscape});
     });
     EXPECT_FALSE(Slv.PokazKonfiguracjeUslugiSerwerKasowy());
 
     D.Then([&](TForm& okno) {
         EXPECT_EQ("Sklep", Kontrolka<TSLVComboBox>(okno, "CbBaza").GetText());
-        Klawisze({vkF2});
+        D.Keys({vkF2});
     });
     EXPECT_TRUE(Slv.PokazKonfiguracjeUslugiSerwerKasowy());
 }
@@ -124,10 +110,10 @@ TEST_P(OknaUslug, ZaWybranymPolaczeniemWpisujeSieUzytkownika)
                              &TSLVBazaDanych::KonfigurujUstawieniaUslugiZamykaniaDnia}) {
         D.Then([&](TForm& okno) {
             Wpisz("S");
-            Klawisze({vkTab});
+            D.Keys({vkTab});
             Wpisz("ewa");
             EXPECT_EQ("ewa", Kontrolka<TSLVEdit>(okno, "EdUzytkownik").GetText());
-            Klawisze({vkEscape});
+            D.Keys({vkEscape});
         });
         (Slv.*pokaz)();
     }
@@ -139,7 +125,7 @@ TEST_P(OknaUslug, PolaczenieSpozaListyZostaje)
     Slv.FNazwaPolaczenia = "Dawne";
     D.Then([&](TForm& okno) {
         EXPECT_EQ("Dawne", Kontrolka<TSLVComboBox>(okno, "CbBaza").GetText());
-        Klawisze({vkF2});
+        D.Keys({vkF2});
     });
     EXPECT_TRUE(Slv.PokazKonfiguracjeUslugiSerwerKasowy());
     EXPECT_EQ("Katalog=\"C:\\Kasy\" Kolejkowanie=1 Ponawianie=60 Uzytkownik=\"ewa\"", Maszyna("SerKas\\US_Dawne"));
@@ -160,9 +146,9 @@ TEST_P(OknaUslug, PrzyciskiIdaZaStanemUslugi)
     });
     D.Wait(15'000).Then([&](TForm&) {
         EXPECT_EQ("", Pytanie);
-        Klawisze({'I' | scCtrl});
+        D.Keys({'I' | scCtrl});
     });
-    D.Answer("OK", "Nie znaleziono pliku Dorvane.exe").Then([&](TForm&) { Klawisze({vkEscape}); });
+    D.Answer("OK", "Nie znaleziono pliku Dorvane.exe").Then([&](TForm&) { D.Keys({vkEscape}); });
     Slv.PokazKonfiguracjeUslugiSerwerKasowy();
 }
 
@@ -173,11 +159,11 @@ TEST_P(OknaUslug, PolecenieIdzieDoUslugiKtoraWidac)
     Stan = 4;
     D.Then([&](TForm&) {
         Wpisz("K");
-        Klawisze({'Z' | scCtrl});
+        D.Keys({'Z' | scCtrl});
         EXPECT_EQ("SvSLVKastel_Kiosk", Pytanie);    // shown, not stopped
-        Klawisze({'Z' | scCtrl});
+        D.Keys({'Z' | scCtrl});
     });
-    D.Answer("OK", "Nie znaleziono pliku Dorvane.exe").Then([&](TForm&) { Klawisze({vkEscape}); });
+    D.Answer("OK", "Nie znaleziono pliku Dorvane.exe").Then([&](TForm&) { D.Keys({vkEscape}); });
     Slv.PokazKonfiguracjeUslugiSerwerKasowy();
 }
 
@@ -198,31 +184,31 @@ TEST_P(OknaUslug, ZamykanieDniaWgNumeruIPolaczenia)
         EXPECT_EQ("SvSLVZamkDnia2", Pytanie);
         Wybierz(okno, sklep);
         EXPECT_EQ("11,Sklep,,5,5,15", stan(okno));
-        Klawisze({vkF2});
+        D.Keys({vkF2});
     });
     D.Answer("OK", "Nie wpisano nazwy użytkownika").Then([&](TForm& okno) {
         Wpisz("ewa");
-        Klawisze({vkTab});
+        D.Keys({vkTab});
         Wpisz("abc");    // the smallest
-        Klawisze({vkTab, vkTab, vkTab});
+        D.Keys({vkTab, vkTab, vkTab});
         EXPECT_EQ("11,Sklep,ewa,1,5,15", stan(okno));
         Wpisz("2");
-        Klawisze({vkF3});    // belongs to another one, which is shown and not changed
+        D.Keys({vkF3});    // belongs to another one, which is shown and not changed
         EXPECT_EQ("2,Kiosk,jan,5,5,15", stan(okno));
         Wybierz(okno, sklep);
         Wpisz("ewa");
-        Klawisze({vkTab, vkTab, vkTab, vkTab});
+        D.Keys({vkTab, vkTab, vkTab, vkTab});
         Wpisz("a3b");
-        Klawisze({vkF3});
+        D.Keys({vkF3});
     });
     D.Answer("OK", "Proszę podać wyłącznie cyfry.").Then([&](TForm& okno) {
         EXPECT_EQ("3,Sklep,ewa,5,5,15", stan(okno));
         EXPECT_EQ("brak", Maszyna("UslugaZamk\\N_3"));
-        Klawisze({'I' | scCtrl});
+        D.Keys({'I' | scCtrl});
     });
     D.Answer("OK", "Konfiguracja usługi o numerze 3 nie została zapisana").Then([&](TForm&) {
         Wpisz("UslugaZamk", {{"ListaUslug", "1;10;2;7"}});    // another program has added one
-        Klawisze({vkF2});
+        D.Keys({vkF2});
     });
     EXPECT_TRUE(Slv.KonfigurujUstawieniaUslugiZamykaniaDnia());
     EXPECT_EQ("ListaUslug=\"1;10;2;3;7\"", Maszyna("UslugaZamk"));
@@ -241,17 +227,17 @@ TEST_P(OknaUslug, ZamykanieDniaUstawioneTymczasemGdzieIndziej)
         Wybierz(okno, sklep);
         Wpisz("ewa");
         innyProgram("1", "1", "Kiosk");
-        Klawisze({vkF3});
+        D.Keys({vkF3});
         EXPECT_EQ("2", Kontrolka<TSLVEdit>(okno, "EdNrUslugi").GetText());
         EXPECT_EQ("1;2", Maszyna("UslugaZamk").Substring(12, 3));
         EXPECT_EQ("NazwaPolaczenia=\"Kiosk\" Uzytkownik=\"jan\"", Maszyna("UslugaZamk\\N_1"));
         EXPECT_GE(Maszyna("UslugaZamk\\N_2").Find("\"Sklep\""), 0);
         innyProgram("1;2", "2", "Centrala");
         innyProgram("1;2;3", "3", "Sklep");
-        Klawisze({vkF2});
+        D.Keys({vkF2});
     });
     D.Answer("OK", "Połączenie Sklep jest już zdefiniowane dla uslugi o numerze 3");
-    D.Then([&](TForm&) { Klawisze({vkEscape}); });
+    D.Then([&](TForm&) { D.Keys({vkEscape}); });
     EXPECT_FALSE(Slv.KonfigurujUstawieniaUslugiZamykaniaDnia());
     EXPECT_GE(Maszyna("UslugaZamk\\N_2").Find("\"Centrala\""), 0);
     EXPECT_EQ("brak", Maszyna("UslugaZamk\\N_4"));
@@ -262,11 +248,11 @@ TEST_P(OknaUslug, ZamykanieDniaBezNumeru)
     Wpisz("UslugaZamk", {{"NazwaPolaczenia", "Sklep"}, {"Uzytkownik", "ewa"}});
     D.Then([&](TForm& okno) {
         EXPECT_EQ("SvSLVZamkDnia", Pytanie);
-        Klawisze({vkTab});
+        D.Keys({vkTab});
         Wpisz("jan");
-        Klawisze({vkF3});
+        D.Keys({vkF3});
         EXPECT_EQ("0", Kontrolka<TSLVEdit>(okno, "EdNrUslugi").GetText());
-        Klawisze({vkUp, vkHome, vkF2});    // out of use
+        D.Keys({vkUp, vkHome, vkF2});    // out of use
     });
     EXPECT_TRUE(Slv.KonfigurujUstawieniaUslugiZamykaniaDnia());
     EXPECT_EQ("MinutPrzerwy=15 NazwaPolaczenia=\"\" SekundOdczekacPoBledzie=5 SekundOdczekacStart=5 Uzytkownik=\"\"",
@@ -294,15 +280,15 @@ TEST_P(OknaUslug, AgentDrukujeNaWybranychSerwerach)
         EXPECT_FALSE(Kontrolka<TSLVComboBox>(okno, "CbBaza").GetEnabled());
         EXPECT_FALSE(Kontrolka<TSLVComboBox>(okno, "CbDodawacDoBuforaEtykiet").GetEnabled());
         Wpisz("ewa");
-        Klawisze({vkTab});
+        D.Keys({vkTab});
         Wpisz("0");
-        Klawisze({vkTab, vkTab});
+        D.Keys({vkTab, vkTab});
         akcje.OnAcceptText(&akcje, 1, 0, "Zaplecze", 2);
         akcje.OnAcceptText(&akcje, 2, 0, "x", -1);
         akcje.OnAcceptText(&akcje, 1, 1, "Sala", 1);
     });
     D.Answer("OK", "Serwer wydruku \"Sala\" jest już wybrany w konfiguracji wydruku etykiet reguł Quenlo.");
-    D.Then([&](TForm&) { Klawisze({vkF2}); });
+    D.Then([&](TForm&) { D.Keys({vkF2}); });
     EXPECT_TRUE(pokaz(false));
     EXPECT_EQ("DMSerwer=\"Zaplecze\" DodacDoBufEtykiet=1 DrukPrzeceny=0 NieDrukEtykBezCeny=0 NieDrukEtykBezStanu=0 "
               "PoIleEtykiet=1 Ponawianie=60 Przerwa=0 Uzytkownik=\"ewa\"",
@@ -310,7 +296,7 @@ TEST_P(OknaUslug, AgentDrukujeNaWybranychSerwerach)
 
     D.Then([&](TForm& okno) {
         EXPECT_EQ(6, Kontrolka<TMTextGrid>(okno, "GrSterowniki").GetRowCount());
-        Klawisze({vkTab, vkTab, vkTab, vkTab, ' ', vkF3, vkEscape});
+        D.Keys({vkTab, vkTab, vkTab, vkTab, ' ', vkF3, vkEscape});
     });
     EXPECT_FALSE(pokaz(true));
     EXPECT_GE(Maszyna("Agent\\US_Sklep").Find("NieDrukEtykBezStanu=1"), 0);
@@ -323,13 +309,13 @@ TEST_P(OknaUslug, OdmowaZapisuNieWygladaNaZapis)
     Oczekiwane = {"Brak pliku Serwera Kasowego w 'binariach'"};
     D.Then([&](TForm& okno) {
         std::remove(Ustawienia.Folder.Natywna("programy/Kastel.exe").c_str());
-        Klawisze({vkTab});
+        D.Keys({vkTab});
         Wpisz("jan");
-        Klawisze({vkF2});
+        D.Keys({vkF2});
         Wybierz(okno, kiosk);
         Wybierz(okno, sklep);
         EXPECT_EQ("ewa", Kontrolka<TSLVEdit>(okno, "EdUzytkownik").GetText());
-        Klawisze({vkEscape});
+        D.Keys({vkEscape});
     });
     EXPECT_FALSE(Slv.PokazKonfiguracjeUslugiSerwerKasowy());
 }

@@ -31,10 +31,7 @@ TEST_F(Komunikat, OdpowiadaKlawiszami)
         {MB_CANCELTRYCONTINUE, {'K'}, IDCONTINUE},
     };
     for (const auto& p : przypadki) {
-        D.Then([&](TForm&) {
-            for (const TShortCut klawisz : p.klawisze)
-                D.Key(klawisz);
-        });
+        D.Then([&](TForm&) { D.Keys(p.klawisze); });
         EXPECT_EQ(p.odpowiedz, TxTools::MsgBox("Tekst", "Tytuł", p.flagi)) << p.flagi << " " << p.klawisze.front();
     }
 }

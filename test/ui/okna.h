@@ -3,6 +3,7 @@
 #include "DSlvDbGE.h"
 #include "USLVRc.h"
 #include "tollib/TxTools.h"
+#include "vcl/Lists.h"
 #include "wsparcie/okna/TDriver.h"
 #include "wsparcie/ustawienia.h"
 
@@ -35,4 +36,16 @@ template <class T>
 T& Kontrolka(TForm& okno, const char* nazwa)
 {
     return dynamic_cast<T&>(*okno.FindComponent(nazwa));
+}
+
+// By keyboard: opens the list, chooses an entry, from 0, and goes on to the next field.
+inline void WybierzZListy(TDriver& d, TForm& okno, const char* lista, int pozycja)
+{
+    auto& pole = Kontrolka<TSLVComboBox>(okno, lista);
+    pole.SetFocus();
+    pole.SetDroppedDown(true);
+    d.Key(vkHome);
+    for (int i = 0; i < pozycja; i++)
+        d.Key(vkDown);
+    d.Keys({vkReturn, vkTab});
 }

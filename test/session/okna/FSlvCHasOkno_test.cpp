@@ -27,10 +27,7 @@ TEST_F(ZasadyHasel, ZmienianeWgPrawUzytkownika)
     };
     for (const auto& p : przypadki) {
         TSLVUserPwdCfg zasady = p.przed;
-        D.Then([&](TForm&) {
-            for (const TShortCut klawisz : p.klawisze)
-                D.Key(klawisz);
-        });
+        D.Then([&](TForm&) { D.Keys(p.klawisze); });
         const bool wynik =
             TFmSLVUstawieniaHaselUz::PokazUstawienia(&zasady, p.wolnoZmieniac, p.wolnoDlaSieci, p.narzuconeZSieci);
         EXPECT_EQ(p.po, AnsiString(zasady.CaseSensitive ? "W" : "") + (zasady.StrongPWD ? "S" : "") + "-" +

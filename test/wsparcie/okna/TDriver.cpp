@@ -149,6 +149,12 @@ static void RepeatUnmarked(int key, Qt::KeyboardModifiers modifiers, const QStri
     }
 }
 
+void TDriver::Keys(const std::vector<TShortCut>& keys)
+{
+    for (const TShortCut key : keys)
+        Key(key);
+}
+
 void TDriver::Hold(TShortCut key, int repeats)
 {
     static constexpr struct {
