@@ -29,11 +29,13 @@ struct TProgram {
     int typ;
     const char *klucz, *tekst;
 };
+// clang-format off
 constexpr TProgram programy[] = {
-    {3, "PanRodzaCaption_00001", "Ustawienia dla programu: Selvane"},
-    {5, "PanRodzaCaption_00002", "Ustawienia dla programu: Dunmere"},
-    {13, "PanRodzaCaption_00003", "Ustawienia dla programu: Quillon"},
+    {typZaplecze,   "PanRodzaCaption_00001", "Ustawienia dla programu: Selvane"},
+    {typKupiec,     "PanRodzaCaption_00002", "Ustawienia dla programu: Dunmere"},
+    {typHandlowiec, "PanRodzaCaption_00003", "Ustawienia dla programu: Quillon"},
 };
+// clang-format on
 constexpr TProgram innyProgram = {0, "PanRodzaCaption_00004", "Ustawienia dla programu: ???"};
 
 const TProgram& ProgramTypu(int typ)
