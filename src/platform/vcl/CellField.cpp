@@ -84,6 +84,7 @@ void TCellField::Accept(const std::function<void(const AnsiString& text)>& accep
         accept(FromQt(typed));
     } catch (...) {
         FLine.setModified(GetText() == typed);
+        FLine.selectAll();                          // the next try replaces it
         throw;
     }
 }

@@ -39,6 +39,8 @@ private:
     class TLine : public TTypedLine {
         using TTypedLine::TTypedLine;
         void keyPressEvent(QKeyEvent* event) override;
+        void focusInEvent(QFocusEvent* event) override { TTypedLine::focusInEvent(event), parentWidget()->update(); }
+        void focusOutEvent(QFocusEvent* event) override { TTypedLine::focusOutEvent(event), parentWidget()->update(); }
     };
     class TList : public TDropList {
     public:

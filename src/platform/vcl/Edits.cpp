@@ -84,8 +84,8 @@ bool TEdit::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && Line
 
 void TEdit::DoEnter()
 {
-    const bool hidden = Line(W).echoMode() == QLineEdit::Password, mouse = QGuiApplication::mouseButtons();
-    Line(W).KeepWhole = hidden && mouse && W->underMouse();    // nobody can place the caret among stars
+    const bool hidden = Line(W).echoMode() == QLineEdit::Password, mouse = QGuiApplication::mouseButtons() && W->underMouse();
+    Line(W).KeepWhole = hidden && mouse;            // nobody can place the caret among stars
     if (!mouse || hidden)
         SelectAll();
     TCustomEdit::DoEnter();
@@ -176,6 +176,7 @@ public:
         setDisplayFormat("yyyy-MM-dd");
         lineEdit()->setTextMargins(1, 0, 0, 0);     // as in TEdit
         calendarWidget()->installEventFilter(this);
+        lineEdit()->installEventFilter(this);
     }
 
 protected:
@@ -213,6 +214,8 @@ protected:
     {
         if (object == calendarWidget() && event->type() == QEvent::Hide)
             Application.Guard(FClosed);
+        if (object == lineEdit() && event->type() == QEvent::MouseButtonRelease)
+            setSelectedSection(currentSection());   // typing replaces the part that was clicked
         return QDateEdit::eventFilter(object, event);
     }
 

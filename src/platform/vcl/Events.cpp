@@ -1,7 +1,9 @@
 #include <QAbstractButton>
 #include <QApplication>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QMenu>
+#include <QPointer>
 #include <QThread>
 
 #include "vcl/Forms.h"
@@ -94,7 +96,8 @@ private:
     bool Taken(QWidget& widget, QEvent& event)
     {
         switch (event.type()) {
-        case QEvent::MouseButtonPress: return !activePopupWidget() && !FocusFollows(widget);
+        case QEvent::MouseButtonPress:
+            return !activePopupWidget() && (!FocusFollows(widget) || Completed(widget, static_cast<QMouseEvent&>(event)));
         case QEvent::MouseButtonRelease: return Clicked(widget, static_cast<QMouseEvent&>(event));
         case QEvent::Wheel: return Turned(widget, static_cast<QWheelEvent&>(event));
         case QEvent::KeyRelease:
@@ -119,6 +122,22 @@ private:
             return true;
         Application.Guard([&] { control->SetFocus(); });
         return control->GetFocused();
+    }
+
+    // A window that the left control has opened got the release, so the click is ended here. A text stays selected: after
+    // reading a message, nobody remembers where the caret was to go.
+    bool Completed(QWidget& widget, QMouseEvent& press)
+    {
+        if (mouseButtons())
+            return false;
+        const QPointer<QWidget> pressed(&widget);
+        if (const auto* line = qobject_cast<QLineEdit*>(&widget); !line || !line->hasSelectedText())
+            QApplication::notify(&widget, &press);
+        QMouseEvent release(QEvent::MouseButtonRelease, press.position(), press.globalPosition(), press.button(), {},
+                            press.modifiers());
+        if (pressed)
+            notify(pressed, &release);
+        return true;
     }
 
     // Buttons tell of their clicks themselves.

@@ -1,5 +1,6 @@
 #include "vcl/Forms.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QCloseEvent>
 #include <QScreen>
@@ -419,8 +420,12 @@ void TForm::ShowWindow()
     W->winId();                                     // makes the window that is tied
     const auto& forms = Application.FModalForms;
     const auto place = std::find(forms.begin(), forms.end(), this);
-    if (place != forms.begin() && place != forms.end())
-        W->windowHandle()->setTransientParent((*std::prev(place))->W->windowHandle());
+    if (place != forms.begin() && place != forms.end()) {
+        QWidget& below = *(*std::prev(place))->W;
+        W->windowHandle()->setTransientParent(below.windowHandle());
+        for (auto* button : below.findChildren<QAbstractButton*>())
+            button->setDown(false);                 // one that is held repeats itself, and won't hear of the mouse letting go
+    }
     W->show();
     W->activateWindow();
 }

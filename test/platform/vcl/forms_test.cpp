@@ -129,13 +129,49 @@ TEST(Focus, ARefusedExitKeepsTheFocusHoweverItWasTried)
         EXPECT_EQ(f.GetActiveControl(), f.Age);
         EXPECT_FALSE(f.Kind->GetDroppedDown());
         d.Type("y");
-        EXPECT_EQ(f.Age->GetText(), "xy");
+        EXPECT_EQ(f.Age->GetText(), "y");           // in place of what was refused, as after Tab
         d.Key('B' | scCtrl);
         d.Click(f.StatBar->ButtonByName("Boom"));
         d.Key(vkEscape);
     });
     EXPECT_EQ(f.ShowModal(), mrCancel);
     EXPECT_EQ(d.Errors, (std::vector<AnsiString>{"Wiek musi być liczbą", "Wiek musi być liczbą", "boom", "boom"}));
+}
+
+TEST(Focus, AWindowOnTheWayTakesNothingFromTheClick)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>(), question = New<TFmPerson>();
+    auto& f = *form;
+    TSLVCheckBox check(nullptr, &f);
+    check.SetBounds(220, 10, 90, 17);
+    TMEditor number(nullptr, &f);
+    number.SetBounds(220, 40, 90, 23);
+    number.SetText("10");
+    number.OnAcceptText = [&](TObject*, int, int, const AnsiString& text) {
+        if (text == "77") {
+            number.SetFocus();
+            throw Exception("Za dużo");
+        }
+        number.SetText(text);
+    };
+    f.Name->OnExit = [&](TObject*) { question->ShowModal(); };
+    const auto answer = [&](TForm&) { d.Click(question->StatBar->ButtonByName("OK")); };
+    d.Then([&](TForm&) { d.Click(check); }).Then(answer).Then([&](TForm&) {
+        EXPECT_TRUE(check.GetChecked());
+        f.Name->SetFocus();
+        d.Click(number);
+    }).Then(answer).Then([&](TForm&) {
+        f.Name->OnExit = nullptr;
+        d.Type("77");                               // in place of the old number, as after Tab
+        d.Key(vkTab);
+        d.Type("5");
+        number.HideEditorNoMove();
+        EXPECT_EQ(number.GetText(), "5");
+        d.Key(vkEscape);
+    });
+    f.ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{"Za dużo"});
 }
 
 TEST(Focus, GoesToWhatTheLeftControlHasOpened)
