@@ -140,16 +140,32 @@ void TControl::SetAlign(TAlign align)
         FParent->Realign();
 }
 
+// The focus leaves first, else Qt would choose its next place. A field that refuses changes all the same: its handler has
+// the last word on the new state, and its error goes on afterwards.
+static void AfterLeaving(const std::function<void()>& leave, const std::function<void()>& change)
+{
+    std::exception_ptr refused;
+    try {
+        leave();
+    } catch (...) {
+        refused = std::current_exception();
+    }
+    change();
+    if (refused)
+        std::rethrow_exception(refused);
+}
+
 void TControl::SetVisible(bool visible)
 {
     if (visible == FVisible)
         return;
     FVisible = visible;
-    if (TForm* form = GetOuterForm(); form && !visible)
-        form->MoveFocusOff();
-    W->setVisible(visible && FParent);
-    if (FAlign != alNone && FParent)
-        FParent->Realign();
+    TForm* form = visible ? nullptr : GetOuterForm();
+    AfterLeaving([&] { if (form) form->MoveFocusOff(); }, [&] {
+        W->setVisible(FVisible && FParent);
+        if (FAlign != alNone && FParent)
+            FParent->Realign();
+    });
 }
 
 void TControl::SetEnabled(bool enabled)
@@ -157,9 +173,8 @@ void TControl::SetEnabled(bool enabled)
     if (enabled == FEnabled)
         return;
     FEnabled = enabled;
-    if (TForm* form = GetOuterForm(); form && !enabled)
-        form->MoveFocusOff();
-    W->setEnabled(enabled);
+    TForm* form = enabled ? nullptr : GetOuterForm();
+    AfterLeaving([&] { if (form) form->MoveFocusOff(); }, [&] { W->setEnabled(FEnabled); });
 }
 
 constexpr char named[] = "named";                   // the field that has its name from this text

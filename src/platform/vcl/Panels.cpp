@@ -169,10 +169,10 @@ void TPageControl::SetActivePage(TTabSheet* page)
     FActivePage = page;
     if (page)
         page->SetVisible(true);                     // first, so that the focus can go there from the old page
+    ShowTabs();
     for (TTabSheet* other : Pages())
         if (other != page)
-            other->SetVisible(false);
-    ShowTabs();
+            other->SetVisible(false);               // a field on it may refuse to be left
 }
 
 void TPageControl::ShowTabs()

@@ -138,6 +138,33 @@ TEST(Focus, ARefusedExitKeepsTheFocusHoweverItWasTried)
     EXPECT_EQ(d.Errors, (std::vector<AnsiString>{"Wiek musi być liczbą", "Wiek musi być liczbą", "boom", "boom"}));
 }
 
+TEST(Focus, APanelIsHiddenOrDisabledThoughAFieldOnItRefuses)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    auto& f = *form;
+    TSLVSpeedButton button(nullptr, f.Panel);
+    button.SetBounds(195, 0, 20, 20);
+    int clicks = 0;
+    button.OnClick = [&](TObject*) { clicks++; };
+    f.Inner->City->OnExit = [](TObject*) { throw Exception("Nie ma takiego miasta"); };
+    d.Then([&](TForm&) {
+        for (const auto change : {&TControl::SetVisible, &TControl::SetEnabled}) {
+            f.Inner->City->SetFocus();
+            EXPECT_THROW((f.Panel->*change)(false), Exception);
+            EXPECT_EQ(f.GetActiveControl(), f.Kind);
+            d.Click(button);
+            EXPECT_EQ(clicks, 0);
+            (f.Panel->*change)(true);
+        }
+        d.Click(button);
+        EXPECT_EQ(clicks, 1);
+        d.Key(vkEscape);
+    });
+    f.ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
 TEST(Focus, AWindowOnTheWayTakesNothingFromTheClick)
 {
     TDriver d;
