@@ -45,6 +45,21 @@ static TShortCut KeyOf(const QKeyEvent& event)
     return key;
 }
 
+// The letter that a Latin keyboard has where this key types one of another alphabet; 0 for all other keys. Shortcuts are
+// known by it: who writes Ukrainian finds them in the same places.
+static int LatinLetter(const QKeyEvent& event)
+{
+    static constexpr struct {
+        quint32 First;                              // as X11 numbers keys
+        std::string_view Letters;
+    } rows[] = {{24, "QWERTYUIOP"}, {38, "ASDFGHJKL"}, {52, "ZXCVBNM"}};
+    if (QChar::script(static_cast<char32_t>(event.key())) > QChar::Script_Latin)
+        for (const auto& [first, letters] : rows)
+            if (const quint32 place = event.nativeScanCode() - first; place < letters.size())
+                return letters[place];
+    return 0;
+}
+
 static unsigned char CharacterOf(const QKeyEvent& event)
 {
     const AnsiString text = FromQt(event.text());
@@ -89,10 +104,25 @@ public:
         if (const unsigned message = MessageOf(*event); message && Application.OnMessage)
             Application.Guard([&] { Application.OnMessage(message); });
         auto& widget = static_cast<QWidget&>(*receiver);
+        const bool pressed = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
+        if (const int letter = pressed ? LatinLetter(static_cast<QKeyEvent&>(*event)) : 0)
+            return Renamed(widget, static_cast<QKeyEvent&>(*event), letter);
         return Taken(widget, *event) || QApplication::notify(receiver, event);
     }
 
 private:
+    // The same key under another letter, also for what the toolkit knows, such as Ctrl+V. It types what it typed.
+    bool Renamed(QWidget& widget, QKeyEvent& key, int letter)
+    {
+        QKeyEvent latin(key.type(), letter, key.modifiers(), key.nativeScanCode(), key.nativeVirtualKey(),
+                        key.nativeModifiers(), key.text(), key.isAutoRepeat(), static_cast<quint16>(key.count()));
+        latin.setTimestamp(key.timestamp());
+        latin.setAccepted(key.isAccepted());
+        const bool used = Taken(widget, latin) || QApplication::notify(&widget, &latin);
+        key.setAccepted(latin.isAccepted());
+        return used;
+    }
+
     bool Taken(QWidget& widget, QEvent& event)
     {
         switch (event.type()) {
@@ -136,7 +166,7 @@ private:
         QMouseEvent release(QEvent::MouseButtonRelease, press.position(), press.globalPosition(), press.button(), {},
                             press.modifiers());
         if (pressed)
-            notify(pressed, &release);
+            sendEvent(pressed, &release);
         return true;
     }
 
