@@ -140,8 +140,8 @@ void TControl::SetAlign(TAlign align)
         FParent->Realign();
 }
 
-// The focus leaves first, else Qt would choose its next place. A field that refuses changes all the same: its handler has
-// the last word on the new state, and its error goes on afterwards.
+// The focus leaves first, else Qt would choose its next place. A field that refuses changes all the same, unless its
+// handler has decided otherwise; its error goes on afterwards.
 static void AfterLeaving(const std::function<void()>& leave, const std::function<void()>& change)
 {
     std::exception_ptr refused;

@@ -84,7 +84,8 @@ bool TEdit::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && Line
 
 void TEdit::DoEnter()
 {
-    const bool hidden = Line(W).echoMode() == QLineEdit::Password, mouse = QGuiApplication::mouseButtons() && W->underMouse();
+    const bool hidden = Line(W).echoMode() == QLineEdit::Password;
+    const bool mouse = QGuiApplication::mouseButtons() && W->underMouse();
     Line(W).KeepWhole = hidden && mouse;            // nobody can place the caret among stars
     if (!mouse || hidden)
         SelectAll();

@@ -45,8 +45,8 @@ static TShortCut KeyOf(const QKeyEvent& event)
     return key;
 }
 
-// The letter that a Latin keyboard has where this key types one of another alphabet; 0 for all other keys. Shortcuts are
-// known by it: who writes Ukrainian finds them in the same places.
+// The letter that a Latin keyboard has where this key types one of another alphabet; 0 for all other keys. Who writes
+// Ukrainian finds the shortcuts in their places.
 static int LatinLetter(const QKeyEvent& event)
 {
     static constexpr struct {
@@ -127,7 +127,8 @@ private:
     {
         switch (event.type()) {
         case QEvent::MouseButtonPress:
-            return !activePopupWidget() && (!FocusFollows(widget) || Completed(widget, static_cast<QMouseEvent&>(event)));
+            return !activePopupWidget() &&
+                   (!FocusFollows(widget) || Completed(widget, static_cast<QMouseEvent&>(event)));
         case QEvent::MouseButtonRelease: return Clicked(widget, static_cast<QMouseEvent&>(event));
         case QEvent::Wheel: return Turned(widget, static_cast<QWheelEvent&>(event));
         case QEvent::KeyRelease:
@@ -154,8 +155,8 @@ private:
         return control->GetFocused();
     }
 
-    // A window that the left control has opened got the release, so the click is ended here. A text stays selected: after
-    // reading a message, nobody remembers where the caret was to go.
+    // A window that the left control has opened got the release, so the click is ended here. A text stays selected, as
+    // after Tab: behind a message, nobody remembers where the caret was to go.
     bool Completed(QWidget& widget, QMouseEvent& press)
     {
         if (mouseButtons())

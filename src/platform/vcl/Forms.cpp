@@ -424,7 +424,7 @@ void TForm::ShowWindow()
         QWidget& below = *(*std::prev(place))->W;
         W->windowHandle()->setTransientParent(below.windowHandle());
         for (auto* button : below.findChildren<QAbstractButton*>())
-            button->setDown(false);                 // one that is held repeats itself, and won't hear of the mouse letting go
+            button->setDown(false);                 // a held one would repeat itself, as this window gets the release
     }
     W->show();
     W->activateWindow();

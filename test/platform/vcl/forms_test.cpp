@@ -115,6 +115,26 @@ TEST(Keys, TakeTheRoadThroughTheStatusBar)
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
 }
 
+TEST(Keys, OfAnotherAlphabetAreKnownByTheirPlace)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    auto& f = *form;
+    f.StatBar->Add("F5", "", 'N', false);
+    constexpr unsigned n = 57, b = 56;              // a Ukrainian keyboard types "т" and "и" there
+    d.Then([&](TForm&) {
+        d.Foreign("т", n);                          // typed, though the shop's texts can't keep it
+        EXPECT_EQ(f.Presses, 0);
+        f.Name->SetReadOnly(true);
+        d.Foreign("т", n);
+        EXPECT_EQ(f.Presses, 1);
+        d.Foreign("и", b, true);
+        d.Key(vkEscape);
+    });
+    f.ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{"boom"});
+}
+
 TEST(Focus, ARefusedExitKeepsTheFocusHoweverItWasTried)
 {
     TDriver d;

@@ -207,6 +207,14 @@ void TDriver::Type(const char* utf8)
     }
 }
 
+void TDriver::Foreign(const char* letter, unsigned place, bool ctrl)
+{
+    const QString text = QString::fromUtf8(letter);
+    QKeyEvent event(QEvent::KeyPress, text.toUpper()[0].unicode(), ctrl ? Qt::ControlModifier : Qt::NoModifier, place, 0,
+                    0, text);
+    QCoreApplication::sendEvent(Target(), &event);
+}
+
 void TDriver::Paste(const char* utf8)
 {
     if (utf8)
