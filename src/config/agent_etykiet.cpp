@@ -90,7 +90,7 @@ bool TSLVKonfiguracjaAgenta::OdczytUstawienZRejestru(const AnsiString& polaczeni
         pola.push_back({.Nazwa = kod, .Cel = &akcja->SerwerWydruku, .JakZapisany = true});
         pola.push_back({WartoscIlosci(kod), &akcja->IloscEtykiet, 0, 999});
     }
-    const bool sa = OdczytajUstawieniaUslugi(ustawieniaAgenta, polaczenie, pola);
+    const bool sa = OdczytajUstawieniaUslugi(uslugaAgenta, polaczenie, pola);
     nieDrukEtykBezCeny = bezCeny == 1;
     nieDrukEtykBezStanu = bezStanu == 1;
     drukPrzeceny = przeceny == 1;
@@ -116,5 +116,5 @@ void TSLVKonfiguracjaAgenta::ZapisUstawienDoRejestru(const AnsiString& polaczeni
         else
             pola.push_back({WartoscIlosci(kod), "", true});
     }
-    ZapiszUstawieniaUslugi(ustawieniaAgenta, polaczenie, pola);
+    ZapiszUstawieniaUslugi(uslugaAgenta, polaczenie, pola);
 }

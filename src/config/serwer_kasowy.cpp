@@ -10,7 +10,7 @@ bool TSLVKonfiguracjaSerKas::OdczytUstawienZRejestru(const AnsiString& polaczeni
     ponawianie = domyslna.Ponawianie;
     kolejkowanie = domyslna.Kolejkowanie;
     katalog = domyslna.Katalog;
-    return OdczytajUstawieniaUslugi(ustawieniaSerweraKasowego, polaczenie,
+    return OdczytajUstawieniaUslugi(uslugaSerweraKasowego, polaczenie,
                                     {{.Nazwa = "Uzytkownik", .Cel = &uzytkownik, .JakZapisany = true},
                                      {"Ponawianie", &ponawianie, 0, 999},
                                      {"Kolejkowanie", &kolejkowanie},
@@ -20,6 +20,6 @@ bool TSLVKonfiguracjaSerKas::OdczytUstawienZRejestru(const AnsiString& polaczeni
 void TSLVKonfiguracjaSerKas::ZapisUstawienDoRejestru(const AnsiString& polaczenie) const
 {
     ZapiszUstawieniaUslugi(
-        ustawieniaSerweraKasowego, polaczenie,
+        uslugaSerweraKasowego, polaczenie,
         {{"Uzytkownik", Uzytkownik}, {"Ponawianie", Ponawianie}, {"Kolejkowanie", Kolejkowanie}, {"Katalog", Katalog}});
 }

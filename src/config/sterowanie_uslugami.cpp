@@ -46,47 +46,6 @@ bool TSLVBazaDanych::ZnajdzUslugePoNazwie(const AnsiString& tekst, bool calaNazw
 
 // ---- Orders
 
-struct slvdb::TUslugaRodziny {
-    const char* nazwa;      // of the unit; the connection's name or the service's number follows
-    const char* program;    // that does the work
-
-    // Through the manager of services
-    const char* typ = nullptr;    // by which it knows the service; null: the program carries out orders itself
-    const char *tytul = nullptr, *krotko = nullptr;    // in messages
-
-    // A workstation may also run the program without a service, for one connection that starts with the system.
-    bool (*ustawieniaStanowiska)(AnsiString& polaczenie, bool& autostart) = nullptr;
-    bool jedenNaStanowisku = false;    // then no other connection may have the service either
-};
-
-const TUslugaRodziny slvdb::uslugaSerweraKasowego = {
-    .nazwa = "SvSLVKastel_",
-    .program = "Kastel",
-    .typ = "SerwerKasowy",
-    .tytul = "Serwer Kasowy",
-    .krotko = "Kastel",
-    .ustawieniaStanowiska =
-        [](AnsiString& polaczenie, bool& autostart) {
-            int ponowienie;
-            bool kolejkowanie;
-            return TSLVBazaDanych::OdczytajUstawieniaSerKas(polaczenie, autostart, ponowienie, kolejkowanie);
-        },
-    .jedenNaStanowisku = true,
-};
-const TUslugaRodziny slvdb::uslugaAgenta = {
-    .nazwa = "SvSLVAgent_",
-    .program = "SlvAgent",
-    .typ = "SLVAgent",
-    .tytul = "SlvAgent",
-    .krotko = "Agent",
-    .ustawieniaStanowiska =
-        [](AnsiString& polaczenie, bool& autostart) {
-            int ponowienie, przerwa;
-            return TSLVBazaDanych::OdczytajUstawieniaAgenta(polaczenie, autostart, ponowienie, przerwa);
-        },
-};
-const TUslugaRodziny slvdb::uslugaZamykaniaDnia = {.nazwa = "SvSLVZamkDnia", .program = "SlvZamk"};
-
 namespace {
 
 const char uwaga[] = "Uwaga";
@@ -115,7 +74,7 @@ AnsiString PowodOdmowy(const TUslugaRodziny& usluga, const AnsiString& polaczeni
 {
     AnsiString naStanowisku;
     bool autostart = false;
-    if (!usluga.ustawieniaStanowiska || !usluga.ustawieniaStanowiska(naStanowisku, autostart))
+    if (!OdczytajPraceBezUslugi(usluga, naStanowisku, autostart))
         return "";
     const bool taSama = AnsiCompareText(naStanowisku, polaczenie) == 0;
     if (!taSama && !usluga.jedenNaStanowisku)

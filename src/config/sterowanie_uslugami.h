@@ -1,14 +1,11 @@
 #pragma once
-#include "rtl/AnsiString.h"
+#include "uslugi_rodziny.h"
 
 inline namespace slvdb {
 
 // The family's background services are units of the system. The library asks for their states; to install, start and
 // stop them it runs another program (doc/services.md). Each works for one saved connection, the day closing for the
 // number that it was given; "czyja" is that connection or number.
-
-struct TUslugaRodziny;    // one row for each
-extern const TUslugaRodziny uslugaSerweraKasowego, uslugaAgenta, uslugaZamykaniaDnia;
 
 AnsiString NazwaUslugi(const TUslugaRodziny& usluga, const AnsiString& czyja);
 

@@ -10,22 +10,11 @@
 #include "rtl/Files.h"
 #include "rtl/System.h"
 #include "tollib/TdtTools.h"
+#include "uslugi_rodziny.h"
 
 namespace {
 
-// Programs that work for one saved connection and may start with the system.
-struct TUsluga {
-    const char *klucz, *program, *autostart;
-    int bladBrakuProgramu;
-};
-// clang-format off
-constexpr TUsluga serwerKasowy = {"SerwerKasowy", "Kastel.exe",   "Serwer Kasowy", bladBrakSerweraKasowego};
-constexpr TUsluga agent        = {"Agent",        "SlvAgent.exe", "Agent Selvane", bladBrakAgenta};
-// clang-format on
-
 const char kluczAutostartu[] = "SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\Run";
-
-AnsiString BezRozszerzenia(const AnsiString& program) { return program.Substring(0, program.Find(".exe")); }
 
 [[noreturn]] void BrakAdministratora()
 {
@@ -39,30 +28,28 @@ void ZapiszPolaMaszyny(const AnsiString& podklucz, const std::vector<TPoleZapisu
     ZapiszPola(KluczMaszyny(podklucz), pola, utworz);
 }
 
-bool OdczytajUsluge(const TUsluga& usluga, AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia,
+bool OdczytajUsluge(const TUslugaRodziny& usluga, AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia,
                     const TPoleOdczytu& wlasne)
 {
-    polaczenie = "";
     sekundyPonowienia = 60;
     const TRegistrySnapshot stan;
-    OdczytajPola(KluczMaszyny(usluga.klucz),
-                 {{"Baza", &polaczenie}, {"Ponawianie", &sekundyPonowienia, 0, 999}, wlasne});
-    autostart = !polaczenie.IsEmpty() && OdczytajTekst({HKEY_LOCAL_MACHINE, kluczAutostartu}, usluga.autostart);
-    return !polaczenie.IsEmpty();
+    OdczytajPola(KluczMaszyny(usluga.klucz), {{"Ponawianie", &sekundyPonowienia, 0, 999}, wlasne});
+    return OdczytajPraceBezUslugi(usluga, polaczenie, autostart);
 }
 
 // Empty: the service does not start with the system.
-AnsiString PolecenieAutostartu(const TUsluga& usluga, const AnsiString& polaczenie)
+AnsiString PolecenieAutostartu(const TUslugaRodziny& usluga, const AnsiString& polaczenie)
 {
     const AnsiString folder = TSLVBazaDanych::WczytajSciezkeDoBinariow();
     if (Trim(polaczenie).IsEmpty() || Trim(folder).IsEmpty())
         return "";
-    if (!Files::Exists(folder + usluga.program))
+    const AnsiString program = folder + usluga.program + ".exe";
+    if (!Files::Exists(program))
         throw ESLVDBError(usluga.bladBrakuProgramu, "", nullptr);
-    return folder + usluga.program;
+    return program;
 }
 
-void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool autostart, int sekundyPonowienia,
+void ZapiszUsluge(const TUslugaRodziny& usluga, const AnsiString& polaczenie, bool autostart, int sekundyPonowienia,
                   const TPoleZapisu& wlasne)
 {
     const TKluczUstawien klucz = {HKEY_LOCAL_MACHINE, kluczAutostartu};
@@ -80,20 +67,20 @@ void ZapiszUsluge(const TUsluga& usluga, const AnsiString& polaczenie, bool auto
                {{"Baza", Trim(polaczenie), true}, {"Ponawianie", sekundyPonowienia}, wlasne});
     // The desktop reads only its own entries, so the one of an older version's set-up is made up for, too.
     if (Rights::IsAdministrator())
-        Autostart::Set(BezRozszerzenia(usluga.program), usluga.autostart, nowe);
+        Autostart::Set(usluga.program, usluga.autostart, nowe);
     if (zmiana)
         ZapiszPola(klucz, {{usluga.autostart, nowe, true}}, false);
     zapis.Commit();
 }
 
-AnsiString KluczUzytkownikow(const TUsluga& usluga) { return AnsiString(usluga.klucz) + "\\Uzytkownik"; }
+AnsiString KluczUzytkownikow(const TUslugaRodziny& usluga) { return AnsiString(usluga.klucz) + "\\Uzytkownik"; }
 
-AnsiString OdczytajUzytkownika(const TUsluga& usluga, const AnsiString& polaczenie)
+AnsiString OdczytajUzytkownika(const TUslugaRodziny& usluga, const AnsiString& polaczenie)
 {
     return OdczytajTekst(KluczMaszyny(KluczUzytkownikow(usluga)), Trim(polaczenie)).value_or("");
 }
 
-void ZapiszUzytkownika(const TUsluga& usluga, const AnsiString& polaczenie, const AnsiString& uzytkownik)
+void ZapiszUzytkownika(const TUslugaRodziny& usluga, const AnsiString& polaczenie, const AnsiString& uzytkownik)
 {
     if (!Trim(polaczenie).IsEmpty())
         ZapiszPolaMaszyny(KluczUzytkownikow(usluga), {{Trim(polaczenie), Trim(uzytkownik)}});
@@ -101,7 +88,8 @@ void ZapiszUzytkownika(const TUsluga& usluga, const AnsiString& polaczenie, cons
 
 AnsiString KluczZamykaniaDnia(const AnsiString& numer)
 {
-    return Trim(numer).IsEmpty() ? AnsiString("UslugaZamk") : "UslugaZamk\\N_" + numer;
+    const AnsiString klucz = uslugaZamykaniaDnia.klucz;
+    return Trim(numer).IsEmpty() ? klucz : klucz + "\\N_" + numer;
 }
 
 TDateTime PoraDnia(const AnsiString& tekst)
@@ -117,50 +105,63 @@ TDateTime PoraDnia(const AnsiString& tekst)
 
 }    // namespace
 
+bool slvdb::OdczytajPraceBezUslugi(const TUslugaRodziny& usluga, AnsiString& polaczenie, bool& autostart)
+{
+    polaczenie = "";
+    autostart = false;
+    if (!usluga.autostart)
+        return false;
+    const TRegistrySnapshot stan;
+    OdczytajPola(KluczMaszyny(usluga.klucz), {{"Baza", &polaczenie}});
+    autostart = !polaczenie.IsEmpty() && OdczytajTekst({HKEY_LOCAL_MACHINE, kluczAutostartu}, usluga.autostart);
+    return !polaczenie.IsEmpty();
+}
+
 bool TSLVBazaDanych::OdczytajUstawieniaSerKas(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia,
                                               bool& kolejkowanie)
 {
     kolejkowanie = true;
-    return OdczytajUsluge(serwerKasowy, polaczenie, autostart, sekundyPonowienia, {"Kolejkowanie", &kolejkowanie});
+    return OdczytajUsluge(uslugaSerweraKasowego, polaczenie, autostart, sekundyPonowienia,
+                          {"Kolejkowanie", &kolejkowanie});
 }
 
 void TSLVBazaDanych::ZapiszUstawieniaSerKas(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia,
                                             bool kolejkowanie)
 {
-    ZapiszUsluge(serwerKasowy, polaczenie, autostart, sekundyPonowienia, {"Kolejkowanie", kolejkowanie});
+    ZapiszUsluge(uslugaSerweraKasowego, polaczenie, autostart, sekundyPonowienia, {"Kolejkowanie", kolejkowanie});
 }
 
 AnsiString TSLVBazaDanych::OdczytajUzytkownikaSerKas(const AnsiString& polaczenie)
 {
-    return OdczytajUzytkownika(serwerKasowy, polaczenie);
+    return OdczytajUzytkownika(uslugaSerweraKasowego, polaczenie);
 }
 
 void TSLVBazaDanych::ZapiszUzytkownikaSerKas(const AnsiString& polaczenie, const AnsiString& uzytkownik)
 {
-    ZapiszUzytkownika(serwerKasowy, polaczenie, uzytkownik);
+    ZapiszUzytkownika(uslugaSerweraKasowego, polaczenie, uzytkownik);
 }
 
 bool TSLVBazaDanych::OdczytajUstawieniaAgenta(AnsiString& polaczenie, bool& autostart, int& sekundyPonowienia,
                                               int& minutyPrzerwy)
 {
     minutyPrzerwy = 0;
-    return OdczytajUsluge(agent, polaczenie, autostart, sekundyPonowienia, {"Przerwa", &minutyPrzerwy, 0, 999});
+    return OdczytajUsluge(uslugaAgenta, polaczenie, autostart, sekundyPonowienia, {"Przerwa", &minutyPrzerwy, 0, 999});
 }
 
 void TSLVBazaDanych::ZapiszUstawieniaAgenta(const AnsiString& polaczenie, bool autostart, int sekundyPonowienia,
                                             int minutyPrzerwy)
 {
-    ZapiszUsluge(agent, polaczenie, autostart, sekundyPonowienia, {"Przerwa", minutyPrzerwy});
+    ZapiszUsluge(uslugaAgenta, polaczenie, autostart, sekundyPonowienia, {"Przerwa", minutyPrzerwy});
 }
 
 AnsiString TSLVBazaDanych::OdczytajUzytkownikaAgenta(const AnsiString& polaczenie)
 {
-    return OdczytajUzytkownika(agent, polaczenie);
+    return OdczytajUzytkownika(uslugaAgenta, polaczenie);
 }
 
 void TSLVBazaDanych::ZapiszUzytkownikaAgenta(const AnsiString& polaczenie, const AnsiString& uzytkownik)
 {
-    ZapiszUzytkownika(agent, polaczenie, uzytkownik);
+    ZapiszUzytkownika(uslugaAgenta, polaczenie, uzytkownik);
 }
 
 bool TSLVBazaDanych::DomyslneUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia,
@@ -223,12 +224,12 @@ void TSLVBazaDanych::ZapiszUstawieniaUslugiZamykaniaDnia(const AnsiString& polac
 
 void TSLVBazaDanych::OdczytajListeUslugZamykaniaDnia(AnsiString& lista)
 {
-    lista = OdczytajTekst(KluczMaszyny("UslugaZamk"), "ListaUslug").value_or("");
+    lista = OdczytajTekst(KluczMaszyny(uslugaZamykaniaDnia.klucz), "ListaUslug").value_or("");
 }
 
 void TSLVBazaDanych::ZapiszListeUslugZamykaniaDnia(const AnsiString& lista)
 {
-    ZapiszPolaMaszyny("UslugaZamk", {{"ListaUslug", Trim(lista)}});
+    ZapiszPolaMaszyny(uslugaZamykaniaDnia.klucz, {{"ListaUslug", Trim(lista)}});
 }
 
 bool TSLVBazaDanych::OdczytajUstawieniaUslugiREVU(AnsiString& polaczenie, AnsiString& uzytkownik, int& minutyStartu,

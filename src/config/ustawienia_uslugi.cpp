@@ -1,18 +1,14 @@
 #include "ustawienia_uslugi.h"
 
 #include "USLVDB.h"
-#include "USLVDBEr.h"
 #include "rtl/Files.h"
 
-const TUstawieniaUslugi slvdb::ustawieniaSerweraKasowego = {"SerKas", "Kastel.exe", bladBrakSerweraKasowego};
-const TUstawieniaUslugi slvdb::ustawieniaAgenta = {"Agent", "SlvAgent.exe", bladBrakAgenta};
-
-static TKluczUstawien Klucz(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie)
+static TKluczUstawien Klucz(const TUslugaRodziny& usluga, const AnsiString& polaczenie)
 {
-    return KluczMaszyny(AnsiString(usluga.Klucz) + "\\US_" + polaczenie);
+    return KluczMaszyny(AnsiString(usluga.kluczPolaczen) + "\\US_" + polaczenie);
 }
 
-bool slvdb::OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
+bool slvdb::OdczytajUstawieniaUslugi(const TUslugaRodziny& usluga, const AnsiString& polaczenie,
                                      const std::vector<TPoleOdczytu>& pola)
 {
     if (Trim(polaczenie).IsEmpty())
@@ -27,13 +23,13 @@ bool slvdb::OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const Ansi
     return sa && OdczytajPola(Klucz(usluga, polaczenie), pola);
 }
 
-void slvdb::ZapiszUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
+void slvdb::ZapiszUstawieniaUslugi(const TUslugaRodziny& usluga, const AnsiString& polaczenie,
                                    const std::vector<TPoleZapisu>& pola)
 {
     if (Trim(polaczenie).IsEmpty())
         return;
-    if (!Files::Exists(TSLVBazaDanych::WczytajSciezkeDoBinariow() + usluga.Program))
-        throw ESLVDBError(usluga.BladBrakuProgramu, "", nullptr);
+    if (!Files::Exists(TSLVBazaDanych::WczytajSciezkeDoBinariow() + usluga.program + ".exe"))
+        throw ESLVDBError(usluga.bladBrakuProgramu, "", nullptr);
     TSLVBazaDanych::TestPrzedZapisemLocalMachine(true);
     ZapiszPola(Klucz(usluga, polaczenie), pola);
 }

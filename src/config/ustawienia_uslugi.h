@@ -1,19 +1,15 @@
 #pragma once
 #include "klucz_ustawien.h"
+#include "uslugi_rodziny.h"
 
 inline namespace slvdb {
 
-// Settings of a background service that lie in a key of their own for each saved connection.
-struct TUstawieniaUslugi {
-    const char *Klucz, *Program;    // the program in the family's folder, without which nothing is stored
-    int BladBrakuProgramu;
-};
-extern const TUstawieniaUslugi ustawieniaSerweraKasowego, ustawieniaAgenta;
+// Settings of a background service for one saved connection. They are stored only where the service's program is.
 
 // False when the connection has no settings. Without a name nothing is read or written.
-bool OdczytajUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
+bool OdczytajUstawieniaUslugi(const TUslugaRodziny& usluga, const AnsiString& polaczenie,
                               const std::vector<TPoleOdczytu>& pola);
-void ZapiszUstawieniaUslugi(const TUstawieniaUslugi& usluga, const AnsiString& polaczenie,
+void ZapiszUstawieniaUslugi(const TUslugaRodziny& usluga, const AnsiString& polaczenie,
                             const std::vector<TPoleZapisu>& pola);
 
 }    // namespace slvdb

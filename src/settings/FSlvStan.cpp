@@ -6,6 +6,7 @@
 #include "rtl/Program.h"
 #include "tollib/TxTools.h"
 #include "typy_aplikacji.h"
+#include "uslugi_rodziny.h"
 #include "vcl/Buttons.h"
 #include "vcl/Edits.h"
 #include "vcl/Labels.h"
@@ -420,8 +421,9 @@ static bool CzyUruchomiony(const AnsiString& program)
 
 bool TFmSLVNazwaStanowiska::UruchomSerwer()
 {
-    const AnsiString pierwszy = TSLVBazaDanych::OkreslSciezkeDoSterownikow() + "Kastel.exe";
-    const AnsiString drugi = TSLVBazaDanych::WczytajSciezkeDoBinariow() + "Kastel.exe";
+    const AnsiString program = AnsiString(uslugaSerweraKasowego.program) + ".exe";
+    const AnsiString pierwszy = TSLVBazaDanych::OkreslSciezkeDoSterownikow() + program;
+    const AnsiString drugi = TSLVBazaDanych::WczytajSciezkeDoBinariow() + program;
     const bool rozne = AnsiCompareText(pierwszy, drugi) != 0;
     if (CzyUruchomiony(pierwszy) || (rozne && CzyUruchomiony(drugi)))
         return true;
