@@ -47,8 +47,7 @@ bool CzyWTekscie(std::string_view sql, size_t miejsce, TSkladniaSQL skladnia)
 // The same for a place of a line. The apostrophes may have been opened in front of it.
 bool CzyWTekscie(const TSLVBazaDanych& baza, const AnsiString& przed, const AnsiString& linia, int miejsce)
 {
-    return CzyWTekscie((przed + linia).Bytes(), static_cast<size_t>(przed.Length() + miejsce),
-                       ZnajdzSilnik(baza.FRodzajBazyDanych)->skladnia);
+    return CzyWTekscie((przed + linia).Bytes(), static_cast<size_t>(przed.Length() + miejsce), baza.Silnik().skladnia);
 }
 
 // There an apostrophe of the value must not end the text.

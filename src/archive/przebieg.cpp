@@ -55,7 +55,7 @@ public:
                        const EMException ogolny = blad ? BezCytatow(*blad) : EMException(nullptr, "");
                        dalej(link, tekst, parametry, kontekst, blad && tajne ? &ogolny : blad);
                        if (kontekst == qcBeforeOpen)
-                           sql = DostosujPolecenie(sql, *ZnajdzSilnik(baza.FRodzajBazyDanych));
+                           sql = DostosujPolecenie(sql, baza.Silnik());
                    })
     {
     }
@@ -141,7 +141,7 @@ void TSLVSkrypt::Posprzataj()
         return;
     const TBezLogu bezLogu(*Baza);
     const TBezOchronyOdczytu bezOchrony(*Baza);
-    const TSilnik& silnik = *ZnajdzSilnik(Baza->FRodzajBazyDanych);
+    const TSilnik& silnik = Baza->Silnik();
     try {
         if (silnik.zwolnijTabele)
             Baza->ExecSQL(silnik.zwolnijTabele);

@@ -4,7 +4,7 @@
 
 #include "USLVDB.h"
 #include "USLVDBEr.h"
-#include "parametry.h"
+#include "tollib/TMConfig.h"
 #include "zapytanie.h"
 #include "zmiana_kluczy.h"
 
@@ -173,7 +173,7 @@ void UzgodnijPoKolei(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbi
         const TBezOchronyOdczytu bezOchrony(baza);    // there, too, one may save what is stored already
         zmiana.emplace(*baza.FLinkGlowny, baza.FRodzajBazyDanych);
     }
-    const char* const czekaj = ZnajdzSilnik(baza.FRodzajBazyDanych)->czekajNaNowe;
+    const char* const czekaj = baza.Silnik().czekajNaNowe;
     TRoznice roznice = Porownaj(baza, parametry, zbior, komentarz);
     if (!roznice.Nowe.empty()) {
         zmiana->Zajmij(zbior.SQL(baza, &TTeksty::odczyt));
@@ -201,7 +201,7 @@ void UzgodnijWTransakcji(TSLVBazaDanych& baza, const TMConfig& parametry, const 
 // Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched.
 void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
-    const TSilnik& silnik = *ZnajdzSilnik(baza.FRodzajBazyDanych);
+    const TSilnik& silnik = baza.Silnik();
     const bool poKolei = silnik.zajmijKlucz && !(silnik.zwolnijKlucz && baza.GetCzyWTransakcji());
     PowtarzajPoKolizji(*baza.FLinkGlowny,
                        [&] { (poKolei ? UzgodnijPoKolei : UzgodnijWTransakcji)(baza, parametry, zbior, komentarz); });
@@ -213,10 +213,10 @@ void TSLVBazaDanych::WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grup
 {
     WymagajPolaczenia(*this);
     WymagajGrupy(grupa);
-    OznaczNieodczytane(*zbior);
+    zbior->Forget();
     const AnsiString opis = komentarz ? "/* Odczyt parametrow konfiguracji */\r\n" : "";
     Odczytaj(*this, Grupa(grupa), opis, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
-        TMCfgParam& parametr = ParametrONazwie(*zbior, nazwa);
+        TMCfgParam& parametr = zbior->Param(nazwa);
         parametr.SetValue(wartosc);
         parametr.ReadState = 0;
     });
@@ -273,9 +273,8 @@ void TSLVBazaDanych::WczytajKonfiguracjeJakZZasob(TMConfig* zbior, int kodTabeli
 {
     WymagajPolaczenia(*this);
     const AnsiString opis = "/* Odczyt parametrow z tabeli " + tabela + " */\r\n";
-    Odczytaj(
-        *this, Zasob(tabela, kodTabeli, id, sklepId), opis,
-        [&](const AnsiString& nazwa, const AnsiString& wartosc) { ParametrONazwie(*zbior, nazwa).SetValue(wartosc); });
+    Odczytaj(*this, Zasob(tabela, kodTabeli, id, sklepId), opis,
+             [&](const AnsiString& nazwa, const AnsiString& wartosc) { zbior->Param(nazwa).SetValue(wartosc); });
 }
 
 void TSLVBazaDanych::ZapiszKonfiguracjeJakDoZasob(TMConfig* zbior, int kodTabeli, int id, const AnsiString& tabela,

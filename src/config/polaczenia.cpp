@@ -1,6 +1,6 @@
 #include "USLVDB.h"
 #include "klucz_ustawien.h"
-#include "parametry.h"
+#include "tollib/TMConfig.h"
 #include "tollib/TxTools.h"
 
 namespace {
@@ -48,7 +48,7 @@ void TSLVBazaDanych::WczytajPolaczenia(TStringList* lista, bool tylkoZewnetrzne,
 
 void TSLVBazaDanych::WczytajParametryPolaczenia(TMConfig* parametry, const AnsiString& nazwa)
 {
-    OznaczNieodczytane(*parametry);
+    parametry->Forget();
     OdczytajZKlucza(KluczPolaczenia(nazwa), [&](TSLVKonfigReg& klucz) {
         if (!klucz.GetCurrentKey())
             return;
@@ -58,7 +58,7 @@ void TSLVBazaDanych::WczytajParametryPolaczenia(TMConfig* parametry, const AnsiS
             const AnsiString parametr = Trim(wartosc);
             if (parametr.IsEmpty() || klucz.GetDataType(parametr) != rdString)
                 continue;
-            TMCfgParam& cel = ParametrONazwie(*parametry, parametr);
+            TMCfgParam& cel = parametry->Param(parametr);
             cel.SetValue(Trim(klucz.ReadString(parametr)));
             cel.ReadState = 0;
         }

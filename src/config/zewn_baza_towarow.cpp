@@ -9,6 +9,7 @@
 #include "tollib/TMLgTools.h"
 #include "tollib/TdtTools.h"
 #include "transakcja.h"
+#include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
 
 namespace {
@@ -16,6 +17,7 @@ namespace {
 using TUstawienia = TSLVUstawieniaZewnBazyTowarow;
 
 constexpr char grupaKatalogu[] = "ZewnBazaTow", grupaEuroPlatform[] = "EuroPlatf_KonfAPI";
+constexpr TUstawienie opcjaDemo = {grupaKatalogu, "NorvexDemo"};
 
 // ---- Kinds
 
@@ -276,7 +278,7 @@ void TSLVUstawieniaZewnBazyTowarow::ZapiszWiersze() const
 void TSLVUstawieniaZewnBazyTowarow::ZapiszParametr(TSLVBazaDanych* baza, const AnsiString& grupa,
                                                    const AnsiString& nazwa, const AnsiString& wartosc, bool wstaw)
 {
-    WykonajSQL(*baza, "delete from Konfig where ParGrupa = {0} and ParNazwa = {1}", {grupa, nazwa});
+    UsunUstawienie(*baza, {grupa.Bytes().c_str(), nazwa.Bytes().c_str()});
     if (wstaw)
         Wstaw(*baza, grupa, nazwa, wartosc);
 }
@@ -373,20 +375,15 @@ bool TSLVUstawieniaZewnBazyTowarow::CzyTokenDemoNorvex(const AnsiString& token)
 TDateTime TSLVUstawieniaZewnBazyTowarow::CzyWybranaOpcjaDemoNorvex(TSLVBazaDanych* baza)
 {
     try {
-        TZapytanie wybrana(*baza, "select ParWartosc from Konfig where ParGrupa = {0} and ParNazwa = 'NorvexDemo'",
-                           {grupaKatalogu});
-        if (wybrana.GetEnd())
+        const std::optional<AnsiString> wybrana = OdczytajUstawienie(*baza, opcjaDemo);
+        if (!wybrana)
             return 0;
         TdtTools czas;
-        czas.FromString(wybrana.GetFields(0)->GetAsString(), 7);
+        czas.FromString(*wybrana, 7);
         return czas.Value();
     } catch (const Exception&) {    // unreadable counts as not chosen
         return 0;
     }
 }
 
-void TSLVUstawieniaZewnBazyTowarow::UsunOpcjeDemoNorvex()
-{
-    WykonajSQL(*BazaDanych, "delete from Konfig where ParGrupa = {0} and ParNazwa = {1}",
-               {grupaKatalogu, "NorvexDemo"});
-}
+void TSLVUstawieniaZewnBazyTowarow::UsunOpcjeDemoNorvex() { UsunUstawienie(*BazaDanych, opcjaDemo); }

@@ -502,10 +502,11 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // Sessions step by step: session/sesje.cpp
     int WewnZarejestrujPoczatekSesji();    // a failure disconnects
     void WewnZarejestrujKoniecSesji(int sesjaId);
-    void
-    WewnRozpocznijSesje();    // brings the shop's data along first when the program is newer; a failure disconnects
+    // Brings the shop's data along first when the program is newer; a failure disconnects.
+    void WewnRozpocznijSesje();
 
     // Engine kinds and application names: db/silniki.cpp, db/typy_aplikacji.cpp
+    const TSilnik& Silnik() const;    // the properties of this connection's engine: db/silniki.h
     static TSLVRodzajBazyDanych DekodujRodzajBazyDanych(const TMConfig* parametry);
     static AnsiString NazwaRodzajuBazyDanych(int rodzaj);
     static AnsiString TypAplikacji2ConnectString(int typAplikacji);
@@ -590,7 +591,6 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     TMacSetOfIntegers FWykryteUpgradeOznaczone;    // those that this program puts up with
 
 private:
-    const TSilnik& Silnik() const;                              // the engine's properties: db/silniki.h
     const TSilnik& Silnik(const TMCustomDBLink* link) const;    // of the engine that the link is connected to
 
     // Connection: db/polaczenie.cpp

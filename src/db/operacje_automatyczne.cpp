@@ -1,6 +1,6 @@
 #include "operacje_automatyczne.h"
 
-#include "parametry.h"
+#include "tollib/TMConfig.h"
 #include "tollib/TxTools.h"
 
 void TSLVCmdLineAutoOp::DodajDoListy(TList* lista, const AnsiString& nazwa, const AnsiString& parametry)
@@ -34,7 +34,7 @@ int TSLVCmdLineAutoOp::DekodujParametry(TMConfig* zbior, const AnsiString& param
             Trim(TMCfgParam::ValidateName(Trim(AnsiUpperCase(pole.Substring(0, std::max(znakRownosci, 0))))));
         if (nazwa.IsEmpty())
             continue;
-        ParametrONazwie(*zbior, nazwa).SetValue(Trim(pole.Substring(znakRownosci + 1)));
+        zbior->Param(nazwa).SetValue(Trim(pole.Substring(znakRownosci + 1)));
     }
     return zbior->Params.GetCount();
 }

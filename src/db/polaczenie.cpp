@@ -10,11 +10,7 @@
 
 namespace {
 
-AnsiString Tekst(const TMConfig& parametry, const char* klucz)
-{
-    const TMCfgParam* parametr = parametry.FindParam(klucz);
-    return parametr ? Trim(parametr->GetAsString()) : "";
-}
+AnsiString Tekst(const TMConfig& parametry, const char* klucz) { return Trim(parametry.GetValue(klucz)); }
 
 int LimitCzasu(const TMConfig& parametry, const char* klucz)
 {

@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "sklonowany_link.h"
+#include "polecenie_sql.h"
 #include "tollib/TMConfig.h"
 
 // clang-format off
@@ -443,10 +444,17 @@ const TSilnik* slvdb::ZnajdzSilnik(int rodzaj)
 
 AnsiString slvdb::NazwaWNawiasach(const AnsiString& nazwa) { return "[" + Replace(nazwa, "]", "]]") + "]"; }
 
+AnsiString slvdb::PolaczTeksty(const TSilnik& silnik, std::initializer_list<AnsiString> tekstySQL)
+{
+    AnsiString wynik;
+    for (const AnsiString& tekst : tekstySQL)
+        wynik = wynik.IsEmpty() ? tekst : WstawDoSQL(silnik.polaczTeksty, {wynik, tekst});
+    return wynik;
+}
+
 TSLVRodzajBazyDanych TSLVBazaDanych::DekodujRodzajBazyDanych(const TMConfig* parametry)
 {
-    const TMCfgParam* parametr = parametry->FindParam("RodzajBazyDanych");
-    const AnsiString kod = parametr ? Trim(AnsiUpperCase(parametr->GetAsString())) : "";
+    const AnsiString kod = Trim(AnsiUpperCase(parametry->GetValue("RodzajBazyDanych")));
     for (const TSilnik& silnik : silniki)
         if (kod == silnik.kod)
             return static_cast<TSLVRodzajBazyDanych>(&silnik - silniki);

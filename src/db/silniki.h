@@ -96,5 +96,7 @@ struct TSilnik {
 
 const TSilnik* ZnajdzSilnik(int rodzaj);                // null for a number that is no engine kind
 AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it
+AnsiString PolaczTeksty(const TSilnik& silnik,
+                        std::initializer_list<AnsiString> tekstySQL);    // one SQL text of several
 
 }    // namespace slvdb

@@ -75,8 +75,7 @@ AnsiString TSLVBuforFlagTowarow::TekstSQLFlag(TJakiTekstSQLFlag jaki, int sklepI
 // Old prices belong to the shop whose number stands in Typ as a text. Other texts there are no shop's.
 AnsiString TSLVBuforFlagTowarow::SelectFlag(const AnsiString& ktore, int najwyzej) const
 {
-    const AnsiString sklep =
-        WstawDoSQL(ZnajdzSilnik(FBazaDanych->FRodzajBazyDanych)->liczbaNaTekst, {"SF.SklepId", "varchar(40)"});
+    const AnsiString sklep = WstawDoSQL(FBazaDanych->Silnik().liczbaNaTekst, {"SF.SklepId", "varchar(40)"});
     const AnsiString sql = WstawDoSQL(R"(select {0}SF.*,
  (select min(KontrId) from SklepNarzDost where SklepId = SF.SklepId and TowId = SF.TowId) as MinNarzDostawca,
  (select count(*) from SklepNarzDost where SklepId = SF.SklepId and TowId = SF.TowId) as IluNarzDostawcow,

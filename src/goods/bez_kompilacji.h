@@ -10,7 +10,7 @@ class TBezKompilacji {
 public:
     explicit TBezKompilacji(TSLVBazaDanych& baza) : FBaza(baza)
     {
-        const char* const sql = ZnajdzSilnik(baza.FRodzajBazyDanych)->bezKompilacji;
+        const char* const sql = baza.Silnik().bezKompilacji;
         if (!sql)
             return;
         const TZapytanie dotad(baza, sql);
@@ -22,7 +22,7 @@ public:
             return;
         try {
             const TBezLogu bezLogu(FBaza);
-            FBaza.ExecSQL(ZnajdzSilnik(FBaza.FRodzajBazyDanych)->znowuKompiluj);
+            FBaza.ExecSQL(FBaza.Silnik().znowuKompiluj);
         } catch (const Exception&) {
             // The connection is gone, and its settings with it.
         }

@@ -53,7 +53,7 @@ void TOdswiezanie::CofnijDoSpoznionych(const TPorownywane& porownywane, const TM
                                        const std::function<bool(const TMRows& wiersze, size_t wiersz)>& ustawSie)
 {
     const auto czas = [](TDateTime t) { return TdtTools(t).ToDBField(10); };
-    const bool czasNieWystarczy = ZnajdzSilnik(FBaza.FRodzajBazyDanych)->czasyCoDoSekundy;
+    const bool czasNieWystarczy = FBaza.Silnik().czasyCoDoSekundy;
     const TZapytanie zmiany(FBaza,
                             WstawDoSQL("select {0}, {1}Zmiana from {2} where Zmiana >= {3} and Zmiana < {4}",
                                        {porownywane.Klucz, czasNieWystarczy ? porownywane.Inne + AnsiString(", ") : "",

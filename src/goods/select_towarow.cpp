@@ -119,7 +119,7 @@ AnsiString WartosciParametrow(const std::array<int, 5>& parametry)
 
 TSelectTowarow::TSelectTowarow(TSLVBazaDanych& baza, bool skrocony, const TMacSetOfIntegers& magazyny,
                                const std::array<int, 5>& parametry)
-    : FSilnik(*ZnajdzSilnik(baza.FRodzajBazyDanych)), FSkrocony(skrocony), FMagazyny(WarunekMagazynow(magazyny)),
+    : FSilnik(baza.Silnik()), FSkrocony(skrocony), FMagazyny(WarunekMagazynow(magazyny)),
       FParametry(WartosciParametrow(parametry)),
       FZdjecia(!skrocony && baza.SprawdzCzyJestTabelaONazwie("TowZdjecia") ? zdjeciaTabela : zdjeciaNotatki)
 {

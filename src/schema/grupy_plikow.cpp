@@ -59,7 +59,7 @@ void DodajPlik(TSLVBazaDanych& baza, const AnsiString& nazwaBazy, const AnsiStri
 
 void TStruktura::UtworzGrupePlikow(TSLVBazaDanych* baza, const AnsiString& grupa)
 {
-    if (!ZnajdzSilnik(baza->FRodzajBazyDanych)->grupyPlikow)
+    if (!baza->Silnik().grupyPlikow)
         return;
     const bool jestGrupa = !TZapytanie(*baza, "SELECT name FROM sys.filegroups where name = {0}", {grupa}).GetEnd();
     const bool jestPlik = !TZapytanie(*baza, "SELECT name FROM sys.database_files WHERE name like '%zasoby'").GetEnd();

@@ -6,7 +6,7 @@
 #include "rtl/Seams.h"
 #include "starsze_upgrade.h"
 #include "teksty.h"
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 #include "wylaczny_upgrade.h"
 #include "zmiany_struktury.h"
 

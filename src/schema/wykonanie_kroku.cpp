@@ -7,7 +7,7 @@
 #include "USlvSt73.h"
 #include "silniki.h"
 #include "transakcja.h"
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
 
 namespace {
@@ -94,7 +94,7 @@ bool CzyWierszeLamiaKlucz(const EMException& blad) { return TematyBledu(blad).Fi
 class TWykonanie {
 public:
     TWykonanie(TSLVBazaDanych& baza, int modId, bool dokoncz)
-        : FBaza(baza), FSilnik(*ZnajdzSilnik(baza.FRodzajBazyDanych)),
+        : FBaza(baza), FSilnik(baza.Silnik()),
           FDoslownie(modId <= ostatniKrokSlowamiSQLServera && FSilnik.slowaSQLServera),
           FRodzaj(FDoslownie ? SYBASESQLANY : baza.FRodzajBazyDanych), FDokoncz(dokoncz)
     {

@@ -46,7 +46,7 @@ TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik)
     };
 }
 
-TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza) : TWylacznyUpgrade(baza, *ZnajdzSilnik(baza.FRodzajBazyDanych))
+TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza) : TWylacznyUpgrade(baza, baza.Silnik())
 {
     if (baza.GetCzyWTransakcji())    // changes that the host rolls back would count as made
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);

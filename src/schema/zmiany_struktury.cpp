@@ -14,7 +14,7 @@ constexpr int zdarzenieZmianyStruktury = 628;
 // Versions are compared as texts, so that 7.8.99.0 counts as newer.
 bool CzyDoPowtorzenia(const TSLVBazaDanych& baza, int modId, const AnsiString& wersja)
 {
-    return modId == zmianaZGrupaPlikow && ZnajdzSilnik(baza.FRodzajBazyDanych)->grupyPlikow && wersja < "7.8.128.134";
+    return modId == zmianaZGrupaPlikow && baza.Silnik().grupyPlikow && wersja < "7.8.128.134";
 }
 
 }    // namespace

@@ -1,9 +1,10 @@
 #include "USLVDBEr.h"
 #include "nazwy_w_bazie.h"
-#include "parametry.h"
 #include "silniki.h"
+#include "tollib/TMConfig.h"
 #include "tollib/TdtTools.h"
 #include "transakcja.h"
+#include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
 
 namespace {
@@ -35,7 +36,7 @@ void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca, const char* izolacja)
 template <class TPraca>
 void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca)
 {
-    JedenPoDrugim(baza, praca, ZnajdzSilnik(baza.FRodzajBazyDanych)->izolacjaWTransakcji);
+    JedenPoDrugim(baza, praca, baza.Silnik().izolacjaWTransakcji);
 }
 
 // ---- The settlement that runs
@@ -58,10 +59,7 @@ TRozliczanie Rozliczanie(TSLVBazaDanych& baza)
     TMConfig wpisy;
     TRozliczanie r{.Teraz = baza.PobierzCzasSerwera()};
     baza.WczytajKonfiguracje(&wpisy, grupa, false);
-    const auto liczba = [&](const char* nazwa, int gdyBrak) {
-        const TMCfgParam* wpis = wpisy.FindParam(nazwa);
-        return wpis ? ToInt(wpis->GetValue(), gdyBrak) : gdyBrak;
-    };
+    const auto liczba = [&](const char* nazwa, int gdyBrak) { return ToInt(wpisy.GetValue(nazwa), gdyBrak); };
     const auto data = [&](const char* nazwa) {
         const TMCfgParam* wpis = wpisy.FindParam(nazwa);
         return wpis ? Data(wpis->GetValue()) : 0;
@@ -79,14 +77,9 @@ bool CzyNasze(const TSLVBazaDanych& baza, const TRozliczanie& r)
     return r.SesjaId >= 0 && r.SesjaId == baza.FSesjaId;
 }
 
-void DodajWpis(TSLVBazaDanych& baza, const char* nazwa, const AnsiString& wartosc)
-{
-    WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ({0}, {1}, {2})",
-               {grupa, nazwa, wartosc});
-}
-
 // ---- The hold on settlements that start by themselves
 
+constexpr TUstawienie blokadaDo = {grupa, "BlokadaDo"};
 constexpr char odczytBlokady[] = R"(
     select getdate() as Teraz, ParWartosc
     from Konfig
@@ -110,11 +103,11 @@ void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
             throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);
         UsunWpisyORozliczaniuOkresuWTransakcji();    // damaged ones
         const AnsiString teraz = TdtTools(trwajace.Teraz).ToString(13);
-        DodajWpis(*this, "TerazSesja", ToText(FSesjaId));
-        DodajWpis(*this, "TerazStart", teraz);
-        DodajWpis(*this, "TerazPodtrzymanie", teraz);
-        DodajWpis(*this, "TerazZmianaO", ToText(zmiana));
-        DodajWpis(*this, "TerazNowaData", TdtTools(nowaData).ToString(13));
+        DodajUstawienie(*this, {grupa, "TerazSesja"}, ToText(FSesjaId));
+        DodajUstawienie(*this, {grupa, "TerazStart"}, teraz);
+        DodajUstawienie(*this, {grupa, "TerazPodtrzymanie"}, teraz);
+        DodajUstawienie(*this, {grupa, "TerazZmianaO"}, ToText(zmiana));
+        DodajUstawienie(*this, {grupa, "TerazNowaData"}, TdtTools(nowaData).ToString(13));
         return true;
     };
     JedenPoDrugim(*this, rozpocznij, nullptr);
@@ -126,8 +119,7 @@ void TSLVBazaDanych::PodtrzymanieRozliczaniaOkresu()
         const TRozliczanie trwajace = Rozliczanie(*this);
         if (!CzyNasze(*this, trwajace))
             throw ESLVDBError(bladPrzerwaneRozliczanie, "", nullptr);
-        WykonajSQL(*this, "update Konfig set ParWartosc = {0} where ParGrupa = {1} and ParNazwa = 'TerazPodtrzymanie'",
-                   {TdtTools(trwajace.Teraz).ToString(13), grupa});
+        ZmienUstawienie(*this, {grupa, "TerazPodtrzymanie"}, TdtTools(trwajace.Teraz).ToString(13));
         return true;
     });
 }
@@ -196,12 +188,11 @@ void TSLVBazaDanych::UstawBlokadeAutomatycznegoRozliczaniaOkresu(TDateTime doKie
         if (jest == !nowa.IsEmpty() && nowa == Trim(blokada.FieldByName("ParWartosc")->GetAsString()))
             return false;
         if (!jest)
-            DodajWpis(*this, "BlokadaDo", nowa);
+            DodajUstawienie(*this, blokadaDo, nowa);
         else if (nowa.IsEmpty())
-            ExecSQL("delete from Konfig where ParGrupa = 'OchronaRozlDnia' and ParNazwa = 'BlokadaDo'");
+            UsunUstawienie(*this, blokadaDo);
         else
-            WykonajSQL(*this, "update Konfig set ParWartosc = {0} where ParGrupa = {1} and ParNazwa = 'BlokadaDo'",
-                       {nowa, grupa});
+            ZmienUstawienie(*this, blokadaDo, nowa);
         return true;
     });
 }

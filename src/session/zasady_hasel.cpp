@@ -1,6 +1,8 @@
 #include "FSlvCHas.h"
+
 #include "logowanie.h"
-#include "parametry.h"
+#include "tollib/TMConfig.h"
+#include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
 
 void TSLVUserPwdCfg::ReadCfg(TSLVBazaDanych* baza, bool zSiecia)
@@ -17,10 +19,10 @@ void TSLVUserPwdCfg::ReadCfg(TSLVBazaDanych* baza, bool zSiecia)
 void TSLVUserPwdCfg::WriteCfg(TSLVBazaDanych* baza, bool zSiecia) const
 {
     TMConfig zapisywane;
-    ParametrONazwie(zapisywane, "CaseSensitive").SetAsInteger(CaseSensitive);
-    ParametrONazwie(zapisywane, "StrongPWD").SetAsInteger(CaseSensitive && StrongPWD);
+    zapisywane.Param("CaseSensitive").SetAsInteger(CaseSensitive);
+    zapisywane.Param("StrongPWD").SetAsInteger(CaseSensitive && StrongPWD);
     if (zSiecia)
-        ParametrONazwie(zapisywane, "GlobalOverride").SetAsInteger(GlobalOverride);
+        zapisywane.Param("GlobalOverride").SetAsInteger(GlobalOverride);
     DlaCzlowieka(*baza, [&] { baza->ZapiszKonfiguracje(&zapisywane, "UserPWDCfg"); });
 }
 
@@ -37,8 +39,5 @@ void TSLVUserPwdCfg::SetOneParam(const AnsiString& nazwa, const AnsiString& wart
 
 bool TSLVUserPwdCfg::ReadIfCaseSensitive(TSLVBazaDanych* baza)
 {
-    TZapytanie wartosc(*baza, R"(
-        select ParWartosc from Konfig
-        where ParGrupa = 'UserPWDCfg' and ParNazwa = 'CaseSensitive')");
-    return !wartosc.GetEnd() && ToInt(wartosc.GetFields(0)->GetAsString(), 0) != 0;
+    return OdczytajLiczbe(*baza, {"UserPWDCfg", "CaseSensitive"}, 0) != 0;
 }

@@ -3,6 +3,7 @@
 #include "USLVDBEr.h"
 #include "USlvSt73.h"
 #include "tollib/TdtTools.h"
+#include "ustawienia_w_bazie.h"
 #include "zapis_sesji.h"
 #include "zapytanie.h"
 #include "zmiana_kluczy.h"
@@ -160,15 +161,12 @@ void TSLVBazaDanych::EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime d
     if (FStanPoprzedniejDatyDok < 0 || dokument.CompareDate(dataOdniesienia) >= 0)
         return;
 
-    TZapytanie wpis(*this,
-                    "select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'PoprzedniaDataDok'");
-    FStanPoprzedniejDatyDok = wpis.GetEnd() ? -1 : 1;
-    if (wpis.GetEnd())
+    constexpr TUstawienie poprzednia = {"Monitoring", "PoprzedniaDataDok"};
+    const std::optional<AnsiString> zapisana = OdczytajUstawienie(*this, poprzednia);
+    FStanPoprzedniejDatyDok = zapisana ? 1 : -1;
+    if (!zapisana)
         return;
-    const TDateTime najwczesniejsza = DataZTekstu(wpis.GetFields(0)->GetAsString());
+    const TDateTime najwczesniejsza = DataZTekstu(*zapisana);
     if (najwczesniejsza == 0 || dokument.CompareDate(najwczesniejsza) < 0)
-        WykonajSQL(
-            *this,
-            "update Konfig set ParWartosc = {0} where ParGrupa = 'Monitoring' and ParNazwa = 'PoprzedniaDataDok'",
-            {dokument.ToString(13).Substring(0, 8)});
+        ZmienUstawienie(*this, poprzednia, dokument.ToString(13).Substring(0, 8));
 }

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "USLVDB.h"
-#include "parametry.h"
 #include "pola_ustawien.h"
 #include "rtl/Exceptions.h"
+#include "tollib/TMConfig.h"
 #include "tollib/TdtTools.h"
 #include "tollib/TxTools.h"
 #include "vcl/Buttons.h"
@@ -410,7 +410,7 @@ void TFmSLVDBUstawienieBazyTowarow::TestPolaczeniaBazaSLV()
     static constexpr int najdluzej = 15;    // seconds that the window waits for a silent server
     TSLVBazaDanych baza(typOdczytDanych, FBaza->FWersjaProgramu, 0);
     baza.OnDostosujParametryPolaczenia = [](TSLVBazaDanych*, TMConfig* parametry, const AnsiString&) {
-        TMCfgParam& limit = ParametrONazwie(*parametry, "CTO");
+        TMCfgParam& limit = parametry->Param("CTO");
         const int sekundy = ToInt(limit.GetValue(), 0);
         limit.SetAsInteger(sekundy > 0 ? std::min(sekundy, najdluzej) : najdluzej);
     };

@@ -29,13 +29,6 @@ constexpr TCzas czasy[] = {
 };
 constexpr char nadrzedne[] = "GlobalOverride";
 
-void DodajParametr(TMConfig& zbior, const char* nazwa, int wartosc)
-{
-    TMCfgParam& parametr = *zbior.Params.Add();
-    parametr.SetName(nazwa);
-    parametr.SetValue(ToText(wartosc));
-}
-
 }    // namespace
 
 int TSLVAutoLogoutParams::ValidateOne(int sekundy) { return std::clamp(sekundy / 30 * 30, 0, 60000); }
@@ -75,9 +68,9 @@ void TSLVAutoLogoutParams::WriteCfg(TSLVBazaDanych* baza, bool zNadrzednym)
 {
     TMConfig zbior;
     for (const TCzas& czas : czasy)
-        DodajParametr(zbior, czas.Nazwa, ValidateOne(this->*czas.Pole));
+        zbior.Param(czas.Nazwa).SetAsInteger(ValidateOne(this->*czas.Pole));
     if (zNadrzednym)
-        DodajParametr(zbior, nadrzedne, GlobalOverride);
+        zbior.Param(nadrzedne).SetAsInteger(GlobalOverride);
     DlaCzlowieka(*baza, [&] { baza->ZapiszKonfiguracje(&zbior, grupa); });
 }
 

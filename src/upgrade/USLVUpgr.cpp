@@ -13,11 +13,7 @@ namespace {
 
 constexpr const char* grupa = "Upgrade";
 
-int Liczba(const TMConfig& zapisane, const char* nazwa)
-{
-    const TMCfgParam* parametr = zapisane.FindParam(nazwa);
-    return parametr ? ToInt(parametr->GetAsString(), 0) : 0;
-}
+int Liczba(const TMConfig& zapisane, const char* nazwa) { return ToInt(zapisane.GetValue(nazwa), 0); }
 
 TWersjeUpgradeDanych OdczytajWersje(TSLVBazaDanych& baza)
 {
@@ -38,11 +34,8 @@ void ZapiszWersje(TSLVBazaDanych& baza, const TWersjeUpgradeDanych& wersje)
         {"Wykonano", TdtTools(Now()).ToString(13)},
     };
     TMConfig zapisywane;
-    for (const auto& [nazwa, wartosc] : wartosci) {
-        TMCfgParam* parametr = zapisywane.Params.Add();
-        parametr->SetName(nazwa);
-        parametr->SetValue(wartosc);
-    }
+    for (const auto& [nazwa, wartosc] : wartosci)
+        zapisywane.Param(nazwa).SetValue(wartosc);
     baza.ZapiszKonfiguracje(&zapisywane, grupa);
 }
 

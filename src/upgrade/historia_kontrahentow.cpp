@@ -3,7 +3,7 @@
 #include "kroki_danych.h"
 #include "silniki.h"
 #include "tollib/TdtTools.h"
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
 
 namespace {
@@ -76,7 +76,8 @@ AnsiString DanaFirmySQL(TSLVBazaDanych& baza, const AnsiString& ustawienie)
 {
     const auto odczytaj = [&](const char* nazwa) { return OdczytajUstawienie(baza, {"Firma", nazwa}).value_or(""); };
     if (ustawienie == "Nazwa1" && !odczytaj("Nazwa2").IsEmpty())
-        return PolaczTeksty(baza, {UstawienieFirmySQL(baza, "Nazwa1"), "' '", UstawienieFirmySQL(baza, "Nazwa2")});
+        return PolaczTeksty(baza.Silnik(),
+                            {UstawienieFirmySQL(baza, "Nazwa1"), "' '", UstawienieFirmySQL(baza, "Nazwa2")});
     if (ustawienie == "Kraj") {    // the name itself in older databases: not a country of the list yet
         const int krajId = ToInt(odczytaj("Kraj"), -1);
         return TZapytanie(baza, "select Nazwa from Kraj where KrajId = {0}", {krajId}).GetEnd()

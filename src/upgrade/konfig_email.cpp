@@ -1,5 +1,5 @@
 #include "kroki_danych.h"
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
 
 // From one account for all users to settings of their own. The password is copied inside the database, since a

@@ -8,11 +8,12 @@
 #include "kroki_danych.h"
 #include "nadawanie.h"
 #include "rtl/Exceptions.h"
+#include "silniki.h"
 #include "tollib/Driver.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TxTools.h"
 #include "transakcja.h"
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
 
 // The users' e-mail settings become accounts and signatures in tables of their own.
@@ -232,7 +233,7 @@ private:
                 const int ile = std::min(miejsce, kawalek.wartosc.Length() - od);
                 const AnsiString czesc =
                     "substring(" + kawalek.SQL(FBaza) + ", " + ToText(od + 1) + ", " + ToText(ile) + ")";
-                wiersz = wiersz.IsEmpty() ? czesc : PolaczTeksty(FBaza, {wiersz, czesc});
+                wiersz = wiersz.IsEmpty() ? czesc : PolaczTeksty(FBaza.Silnik(), {wiersz, czesc});
                 od += ile;
                 miejsce -= ile;
                 if (miejsce == 0)

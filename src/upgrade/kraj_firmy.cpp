@@ -1,5 +1,5 @@
 #include "kroki_danych.h"
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 #include "waluta_krajowa.h"
 #include "zapytanie.h"
 

@@ -2,7 +2,7 @@
 #include "nadawanie.h"
 #include "tollib/TMConfig.h"
 #include "tollib/TMLgTools.h"
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
 
 // clang-format off
@@ -182,11 +182,8 @@ void slvdb::DodajTekstyTytuluPrzelewu(TSLVBazaDanych& baza)
                  TMLgTools::GetString("SlvDB_USLVUpgr", zwrot.klucz, 0, zwrot.tekst);
 
     TMConfig zapisywane;
-    for (const AnsiString& kawalek : PodzielTekst(tekst)) {
-        const int numer = zapisywane.Params.GetCount();
-        TMCfgParam* parametr = zapisywane.Params.Add();
-        parametr->SetName("TYT_PRZELEW_" + ToText(numer));
-        parametr->SetValue(kawalek);
-    }
+    constexpr int miesciSie = 255;    // characters in one setting
+    for (int od = 0; od < tekst.Length(); od += miesciSie)
+        zapisywane.Param("TYT_PRZELEW_" + ToText(od / miesciSie)).SetValue(tekst.Substring(od, miesciSie));
     baza.ZapiszKonfiguracje(&zapisywane, "TXT_POM_TYT_PRZELEW");
 }

@@ -4,7 +4,7 @@
 #include "USLVUpgr.h"
 #include "kroki_danych.h"
 #include "nadawanie.h"
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 
 // The steps that only grant permissions, named after the first kind that they bring.
 // clang-format off

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "kroki_danych.h"
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
 
 namespace {

@@ -1,3 +1,4 @@
+#include "tollib/TMConfig.h"
 #include "zewn_baza_towarow.h"
 
 #include <csignal>
@@ -6,7 +7,6 @@
 #include <barrier>
 #include <thread>
 
-#include "parametry.h"
 #include "rtl/Exceptions.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/stanowisko.h"
@@ -264,7 +264,7 @@ TEST_P(ZewnBazaTowarow, HaslaITokenyPozaLogiem)
     Slv.Odlacz();
     TSterownik sterownik;
     Slv.OnDostosujParametryPolaczenia = [&](auto, TMConfig* parametry, const AnsiString&) {
-        ParametrONazwie(*parametry, "Log").SetValue(Ustawienia.Folder.Sciezka("log.txt"));
+        parametry->Param("Log").SetValue(Ustawienia.Folder.Sciezka("log.txt"));
     };
     Polacz(Slv, "Sklep");
     const AnsiString haslo = "Tajne1234", token = AnsiString::OfChar('q', 100);

@@ -1,17 +1,17 @@
 #include "USLVDBEr.h"
-#include "parametry.h"
 #include "rtl/Exceptions.h"
 #include "rtl/Program.h"
+#include "tollib/TMConfig.h"
 #include "wsparcie/baza.h"
 
 namespace {
 
 TMConfig& Parametry(TMConfig& zbior, std::initializer_list<std::pair<const char*, const char*>> wartosci)
 {
-    ParametrONazwie(zbior, "OdbcDsn").SetValue(" sklep ");
-    ParametrONazwie(zbior, "UserId").SetValue("kasa");
+    zbior.Param("OdbcDsn").SetValue(" sklep ");
+    zbior.Param("UserId").SetValue("kasa");
     for (const auto& [nazwa, wartosc] : wartosci)
-        ParametrONazwie(zbior, nazwa).SetValue(wartosc);
+        zbior.Param(nazwa).SetValue(wartosc);
     return zbior;
 }
 
@@ -47,7 +47,7 @@ TEST(ParametryPolaczenia, Zastosowane)
     EXPECT_EQ(baza.FLinkGlowny->GetConnectionTimeout(), 0);
     EXPECT_EQ(baza.FLinkGlowny->GetQueryTimeout(), 60);
 
-    ParametrONazwie(zbior, "CTO").SetValue("abc");
+    zbior.Param("CTO").SetValue("abc");
     try {
         baza.DostosujDoParametrowPolaczenia(&zbior, "Sklep");
         ADD_FAILURE();

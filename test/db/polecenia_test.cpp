@@ -1,8 +1,8 @@
 #include <thread>
 
-#include "parametry.h"
 #include "rtl/Exceptions.h"
 #include "rtl/Program.h"
+#include "tollib/TMConfig.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/sterownik.h"
 #include "zapytanie.h"
@@ -22,7 +22,7 @@ protected:
         Slv.Odlacz();
         TMConfig parametry;
         TSLVBazaDanych::WczytajParametryPolaczenia(&parametry, "Sklep");
-        ParametrONazwie(parametry, "Log").SetValue(Ustawienia.Folder.Sciezka("log.txt"));
+        parametry.Param("Log").SetValue(Ustawienia.Folder.Sciezka("log.txt"));
         Slv.DostosujDoParametrowPolaczenia(&parametry, "Sklep");
         Slv.WewnPolacz();
     }
@@ -158,10 +158,10 @@ TEST(Diagnostyka, OstatniePoleceniaPrzyZajetymPolaczeniu)
     TSterownik sterownik(MSSQLSERVER);
     sterownik.Odmawiaj("from Dokument", 0, "[HY000] Connection is busy with results for another hstmt");
     TMConfig parametry;
-    ParametrONazwie(parametry, "RodzajBazyDanych").SetValue("MSSQLSERVER");
-    ParametrONazwie(parametry, "OdbcDsn").SetValue("sklep");
-    ParametrONazwie(parametry, "UserId").SetValue("kasa");
-    ParametrONazwie(parametry, "Log").SetValue(ustawienia.Folder.Sciezka("log.txt"));
+    parametry.Param("RodzajBazyDanych").SetValue("MSSQLSERVER");
+    parametry.Param("OdbcDsn").SetValue("sklep");
+    parametry.Param("UserId").SetValue("kasa");
+    parametry.Param("Log").SetValue(ustawienia.Folder.Sciezka("log.txt"));
     TSLVBazaDanych baza(3, "7.9.1.0", 0);
     baza.DostosujDoParametrowPolaczenia(&parametry, "Sklep");
     baza.PrzygotujLinkPrzedPolaczeniem(baza.FLinkGlowny.get());

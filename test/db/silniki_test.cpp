@@ -1,8 +1,8 @@
 // The engines out of reach: what we send them, one statement a line, runs of blanks and line ends as one blank.
 #include <functional>
 
-#include "parametry.h"
 #include "rtl/Exceptions.h"
+#include "tollib/TMConfig.h"
 #include "transakcja.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/sterownik.h"
@@ -12,9 +12,9 @@ namespace {
 void Podlacz(TSLVBazaDanych& baza, const char* rodzaj)
 {
     TMConfig parametry;
-    ParametrONazwie(parametry, "RodzajBazyDanych").SetValue(rodzaj);
-    ParametrONazwie(parametry, "OdbcDsn").SetValue("sklep");
-    ParametrONazwie(parametry, "UserId").SetValue("kasa");
+    parametry.Param("RodzajBazyDanych").SetValue(rodzaj);
+    parametry.Param("OdbcDsn").SetValue("sklep");
+    parametry.Param("UserId").SetValue("kasa");
     baza.DostosujDoParametrowPolaczenia(&parametry, "Sklep Nowy");
     baza.WewnPolacz();
 }

@@ -3,8 +3,8 @@
 #include <set>
 #include <thread>
 
-#include "parametry.h"
 #include "rtl/Exceptions.h"
+#include "tollib/TMConfig.h"
 #include "transakcja.h"
 #include "wsparcie/baza.h"
 #include "zapytanie.h"
@@ -114,7 +114,7 @@ protected:
             sklep.ZapiszPolaczenie(sklep.Nazwa);
         }
         Slv.OnDostosujParametryPolaczenia = [&](auto, TMConfig* parametry, const AnsiString& nazwa) {
-            ParametrONazwie(*parametry, "Blokada").SetValue(nazwa == DoOdczytu.Nazwa ? "T" : "N");
+            parametry->Param("Blokada").SetValue(nazwa == DoOdczytu.Nazwa ? "T" : "N");
         };
     }
     void PrzejdzDo(const TProbnaBaza& sklep)

@@ -74,3 +74,27 @@ TMCfgParam* TMConfig::ParamByName(const AnsiString& name) const
         throw Exception(AnsiString("Brak parametru \"") + name + "\"");
     return param;
 }
+
+TMCfgParam& TMConfig::Param(const AnsiString& name)
+{
+    TMCfgParam* param = FindParam(name);
+    if (!param) {
+        param = Params.Add();
+        param->SetName(name);
+    }
+    return *param;
+}
+
+AnsiString TMConfig::GetValue(const AnsiString& name) const
+{
+    const TMCfgParam* const param = FindParam(name);
+    return param ? param->GetValue() : AnsiString();
+}
+
+void TMConfig::Forget()
+{
+    for (int i = 0; i < Params.GetCount(); i++) {
+        Params.GetParams(i)->SetValue("");
+        Params.GetParams(i)->ReadState = -1;
+    }
+}

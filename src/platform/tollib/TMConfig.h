@@ -45,4 +45,7 @@ class TMConfig : public TComponent {
     TMCfgParams Params;
     TMCfgParam* FindParam(const AnsiString& name) const;     // null when missing
     TMCfgParam* ParamByName(const AnsiString& name) const;   // raises when missing
+    TMCfgParam& Param(const AnsiString& name);               // added at the end when missing
+    AnsiString GetValue(const AnsiString& name) const;       // empty when missing
+    void Forget();                                           // the values, not the parameters
 };

@@ -56,7 +56,7 @@ const Czynnosci regulyDokumentow = {
 
 void UtworzFunkcjeSQL(TSLVBazaDanych& baza)
 {
-    for (const TFunkcjaSQL& funkcja : ZnajdzSilnik(baza.FRodzajBazyDanych)->funkcje)
+    for (const TFunkcjaSQL& funkcja : baza.Silnik().funkcje)
         if (funkcja.robiUpgrade && !baza.SprawdzCzyJestFunkcjaONazwie(funkcja.nazwa))
             baza.ExecSQL(funkcja.tekst);
 }

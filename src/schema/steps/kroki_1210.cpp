@@ -6,7 +6,7 @@
 namespace {
 
 // The engines that took the words of the first steps as they stood got a number with decimals.
-bool MialaKolejnoscNumeric(TSLVBazaDanych& baza) { return ZnajdzSilnik(baza.FRodzajBazyDanych)->slowaSQLServera; }
+bool MialaKolejnoscNumeric(TSLVBazaDanych& baza) { return baza.Silnik().slowaSQLServera; }
 
 // The rules applied to documents and receipts, as 1210 makes them. 1219 makes them anew where Kolejnosc is still numeric.
 const Tabela regulaDok{"RegulaDok", R"(

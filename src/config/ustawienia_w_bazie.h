@@ -1,13 +1,13 @@
 #pragma once
 #include <initializer_list>
 #include <optional>
-#include <vector>
 
 #include "USLVDB.h"
 
 inline namespace slvdb {
 
-// Single settings of the table Konfig, read and written inside the upgrade's transaction.
+// Single settings of the table Konfig, within the caller's transaction. Whole groups:
+// TSLVBazaDanych::WczytajKonfiguracje.
 struct TUstawienie {
     const char *grupa, *nazwa;
 };
@@ -15,6 +15,10 @@ struct TUstawienie {
 std::optional<AnsiString> OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie);    // none: not set
 int OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domyslna);    // also for other texts
 void ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc);
+void DodajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie,
+                     const AnsiString& wartosc);    // there is none
+void ZmienUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie,
+                     const AnsiString& wartosc);    // if there is one
 void UsunUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie);
 
 // A new setting starts with the value of an older one; it keeps its own when it is set already.
@@ -22,11 +26,5 @@ struct TKopiaUstawienia {
     TUstawienie skad, dokad;
 };
 void KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaUstawienia> kopie);
-
-// One SQL text of several, as this engine joins them.
-AnsiString PolaczTeksty(const TSLVBazaDanych& baza, std::initializer_list<AnsiString> tekstySQL);
-
-// Long texts are stored in pieces of 255 characters, the last one shorter; an empty text has none.
-std::vector<AnsiString> PodzielTekst(const AnsiString& tekst);
 
 }    // namespace slvdb

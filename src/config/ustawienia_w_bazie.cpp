@@ -1,6 +1,5 @@
-#include "ustawienia_upgrade.h"
+#include "ustawienia_w_bazie.h"
 
-#include "silniki.h"
 #include "zapytanie.h"
 
 std::optional<AnsiString> slvdb::OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie)
@@ -20,7 +19,18 @@ int slvdb::OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, i
 void slvdb::ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc)
 {
     UsunUstawienie(baza, ustawienie);
+    DodajUstawienie(baza, ustawienie, wartosc);
+}
+
+void slvdb::DodajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc)
+{
     WykonajSQL(baza, "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ({0}, {1}, {2})",
+               {ustawienie.grupa, ustawienie.nazwa, wartosc});
+}
+
+void slvdb::ZmienUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc)
+{
+    WykonajSQL(baza, "update Konfig set ParWartosc = {2} where ParGrupa = {0} and ParNazwa = {1}",
                {ustawienie.grupa, ustawienie.nazwa, wartosc});
 }
 
@@ -40,22 +50,4 @@ void slvdb::KopiujUstawienia(TSLVBazaDanych& baza, std::initializer_list<TKopiaU
             where K.ParGrupa = {0} and K.ParNazwa = {1}
               and not exists (select N.ParNazwa from Konfig N where N.ParGrupa = {2} and N.ParNazwa = {3}))",
                    {kopia.skad.grupa, kopia.skad.nazwa, kopia.dokad.grupa, kopia.dokad.nazwa});
-}
-
-AnsiString slvdb::PolaczTeksty(const TSLVBazaDanych& baza, std::initializer_list<AnsiString> tekstySQL)
-{
-    AnsiString wynik;
-    for (const AnsiString& tekst : tekstySQL)
-        wynik =
-            wynik.IsEmpty() ? tekst : WstawDoSQL(ZnajdzSilnik(baza.FRodzajBazyDanych)->polaczTeksty, {wynik, tekst});
-    return wynik;
-}
-
-std::vector<AnsiString> slvdb::PodzielTekst(const AnsiString& tekst)
-{
-    constexpr int kawalek = 255;
-    std::vector<AnsiString> kawalki;
-    for (int od = 0; od < tekst.Length(); od += kawalek)
-        kawalki.push_back(tekst.Substring(od, kawalek));
-    return kawalki;
 }
