@@ -1,4 +1,4 @@
-// A list from which each window is opened: by F2, or by Enter. An example of how a window is written.
+// A list from which each window is opened: by F2, Enter or a double click. An example of how a window is written.
 #pragma once
 #include "FSLVDBDg.h"
 
@@ -24,6 +24,7 @@ protected:
             nazwy.Add(pozycja.Nazwa);
         FLista->SetItems(nazwy);
         FLista->SetItemIndex(0);
+        FLista->OnDblClick = [this](TObject*) { StatBar->ButtonByName("Otworz").DoClick(); };
         DodajPrzyciski({
             {"Otworz", "Otwórz", vkF2, [this] { FPozycje[static_cast<size_t>(FLista->GetItemIndex())].Otworz(); }},
             {"Anuluj", "Koniec", vkEscape, Zamknij(mrCancel)},

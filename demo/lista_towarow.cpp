@@ -5,7 +5,7 @@
 #include "USlvTRes.h"
 
 int main(int, char** argv)
-{
+try {
     TSLVBazaDanych baza(3, "7.9.131.139", 0);    // type and version of this program, all processors
     baza.PolaczBezOkna(argv[1], "ADMIN", false);
     TSLVBuforTowarow bufor(nullptr, &baza);
@@ -35,4 +35,7 @@ int main(int, char** argv)
         std::cout << '\n';
     }
     return 0;
+} catch (const Exception& blad) {
+    EMException::ShowExceptionNow(&blad);
+    return 1;
 }

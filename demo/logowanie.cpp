@@ -66,9 +66,9 @@ void Pracuj(TSLVBazaDanych& baza)
 
 int main()
 try {
+    TDmSLVDBGraphEnvResources::CreateGlobalResources();
     TSLVBazaDanych::LangInit();
     TSLVBazaDanych::OdswiezKonfiguracjeElementowInterfejsu();
-    TDmSLVDBGraphEnvResources::CreateGlobalResources();
     {
         TSLVBazaDanych baza(typZaplecze, "7.9.131.139", 0);
         std::cout << "Users: ADMIN, password admin; KASJER, password kasjer. Service password: "

@@ -114,8 +114,9 @@ const std::vector<TFmListaOkien::TPozycja> okna = {
 
 int main()
 try {
-    TSLVBazaDanych::OdswiezKonfiguracjeElementowInterfejsu();
     TDmSLVDBGraphEnvResources::CreateGlobalResources();
+    TSLVBazaDanych::LangInit();
+    TSLVBazaDanych::OdswiezKonfiguracjeElementowInterfejsu();
     New<TFmListaOkien>("Wspólne okna programów", okna)->ShowModal();
     TDmSLVDBGraphEnvResources::DestroyGlobalResources();
     Application.Stop();

@@ -1,4 +1,3 @@
-// Works in the shop whose saved connection the command line names: makes milk dearer and shows the dearest goods.
 #include <iostream>
 
 #include "transakcja.h"
@@ -10,13 +9,13 @@ try {
     baza.PolaczBezOkna(ile > 1 ? slowa[1] : "Sklep", "ADMIN", true);
 
     TTransakcja transakcja(baza);    // undone unless Koniec is reached
-    WykonajSQL(baza, "update Towar set CenaDet = CenaDet + {0} where Nazwa like {1}", {100, "mleko%"});
+    WykonajSQL(baza, "update Towar set CenaDet = {0} where Nazwa = {1}", {"3.49", "Mleko 2% 1 l"});
     transakcja.Koniec();
 
-    for (TZapytanie towary(baza, "select top 3 Nazwa, CenaDet from Towar order by CenaDet desc, TowId");
-         !towary.GetEnd(); towary.Next())
-        std::cout << towary.FieldByName("Nazwa")->GetAsString().Utf8() << ": "
-                  << towary.FieldByName("CenaDet")->GetAsString().Utf8() << '\n';
+    for (TZapytanie mleko(baza, "select Nazwa, CenaDet from Towar where Nazwa like {0} order by Nazwa", {"mleko%"});
+         !mleko.GetEnd(); mleko.Next())
+        std::cout << mleko.FieldByName("Nazwa")->GetAsString().Utf8() << ": "
+                  << mleko.FieldByName("CenaDet")->GetAsString().Utf8() << " zł\n";
     return 0;
 } catch (const Exception& blad) {
     EMException::ShowExceptionNow(&blad);    // code, message and causes, on the error stream

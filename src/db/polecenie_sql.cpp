@@ -2,21 +2,22 @@
 
 #include <charconv>
 
-// "zapis" gives the text of the value with that number.
-template <class TZapis>
-static AnsiString Zloz(const AnsiString& szablon, size_t ile, const TZapis& zapis)
+#include "USLVDBEr.h"
+#include "przepisywanie.h"
+
+// "dopisz" appends the value with that number; false: there is none, and the number stays.
+template <class TDopisz>
+static AnsiString Zloz(const AnsiString& szablon, const TDopisz& dopisz)
 {
     const std::string& tekst = szablon.Bytes();
     std::string wynik;
     for (const char *z = tekst.data(), *koniec = z + tekst.size(); z != koniec; ++z) {
-        size_t numer = ile;
-        const char* za = *z == '{' ? std::from_chars(z + 1, koniec, numer).ptr : koniec;
-        if (za != koniec && *za == '}' && numer < ile) {
-            wynik += zapis(numer).Bytes();
+        size_t numer = 0;
+        const auto [za, blad] = std::from_chars(*z == '{' ? z + 1 : koniec, koniec, numer);
+        if (blad == std::errc() && za != koniec && *za == '}' && dopisz(numer, wynik))
             z = za;
-        } else {
+        else
             wynik += *z;
-        }
     }
     return AnsiString::FromBytes(std::move(wynik));
 }
@@ -34,12 +35,24 @@ AnsiString TWartoscSQL::Zapis(const TMCustomDBLink& link) const
 
 AnsiString slvdb::ZlozSQL(const TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci)
 {
-    return Zloz(szablon, wartosci.size(), [&](size_t i) { return wartosci.begin()[i].Zapis(link); });
+    return Zloz(szablon, [&](size_t i, std::string& wynik) {
+        if (i < wartosci.size()) {
+            wynik += wartosci.begin()[i].Zapis(link).Bytes();
+        } else if (wartosci.size() > 0) {
+            const Exception polecenie(BezHasel(szablon, {}));
+            throw ESLVDBError(bladBrakParametru, "{" + ToText(static_cast<long long>(i)) + "}", &polecenie);
+        }
+        return wartosci.size() > 0;
+    });
 }
 
 AnsiString slvdb::WstawDoSQL(const AnsiString& szablon, std::initializer_list<AnsiString> kawalki)
 {
-    return Zloz(szablon, kawalki.size(), [&](size_t i) { return kawalki.begin()[i]; });
+    return Zloz(szablon, [&](size_t i, std::string& wynik) {
+        if (i < kawalki.size())
+            wynik += kawalki.begin()[i].Bytes();
+        return i < kawalki.size();
+    });
 }
 
 void slvdb::WykonajSQL(TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci)

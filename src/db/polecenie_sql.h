@@ -14,7 +14,8 @@ struct KodSQL {
 };
 
 // A value for a statement, written as the engine of its link reads it: a text between apostrophes, a number, or null.
-// Dates go in as the text that the column takes: a TDateTime is a double, and these don't compile.
+// Prices and dates go in as texts, {"12.49", "2024-05-31"}. From variables: TxfTools(cena).ToString(1, 2) and
+// TdtTools(czas).ToString(7). A TDateTime is a double as well, so neither compiles as it is.
 class TWartoscSQL {
 public:
     TWartoscSQL() = default;    // {} is null
@@ -37,7 +38,8 @@ private:
 };
 using TWartosciSQL = std::initializer_list<TWartoscSQL>;
 
-// The statement with its values in place of {0}, {1} ...; a number without a value stays.
+// The statement with its values in place of {0}, {1} ...; a number without a value raises 1065. A value may be left over,
+// as engines differ in what they need. Without any values the statement stays as it is.
 AnsiString ZlozSQL(const TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci);
 // The same with pieces of SQL alone, which need no link.
 AnsiString WstawDoSQL(const AnsiString& szablon, std::initializer_list<AnsiString> kawalki);

@@ -58,8 +58,10 @@ void TSLVBazaDanych::PolaczBezOkna(const AnsiString& nazwa, const AnsiString& id
     PolaczIPrzygotuj(*this, nazwa, [&] {
         WewnUpgradeDowngrade(identyfikator, nullptr);
         FUzId = ZnajdzUzytkownika(*this, identyfikator, dokladnie);
-        if (FUzId < 0)
-            throw ESLVDBError(bladBrakAdministratora, "", nullptr);
+        if (FUzId < 0) {
+            const Exception ktory("Identyfikator \"" + identyfikator + "\"");
+            throw ESLVDBError(bladBrakAdministratora, "", &ktory);
+        }
         OdswiezDaneUzytkownika(false);
         if (!FUprawnienia.Contains(logowanie))
             throw ESLVDBError(bladBrakPrawaLogowania, "", nullptr);

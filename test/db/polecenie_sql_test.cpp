@@ -1,3 +1,6 @@
+#include "USLVDBEr.h"
+#include "tollib/TdtTools.h"
+#include "tollib/TxfTools.h"
 #include "wsparcie/baza.h"
 #include "zapytanie.h"
 
@@ -15,6 +18,29 @@ TEST_P(PolecenieSQL, WartosciWracajaZBazyLiteraWLitere)
         EXPECT_EQ(7, LiczbaSQL(Slv, "select ParNazwa from Konfig where ParWartosc = {0}", {tekst}, -1)) << tekst.Utf8();
     }
     EXPECT_EQ(-1, LiczbaSQL(Slv, "select 5 from Konfig where ParGrupa = {0}", {"próba' or 'a' = 'a"}, -1));
+}
+
+TEST_P(PolecenieSQL, CenyIDatyWchodzaJakoTeksty)
+{
+    const TDateTime chwila = Slv.PobierzCzasSerwera();
+    for (const AnsiString& cena : {AnsiString("12.49"), TxfTools(12.49).ToString(1, 2)})
+        WykonajSQL(Slv, "update Towar set CenaDet = {0}, Zmiana = {1} where Nazwa = {2}",
+                   {cena, TdtTools(chwila).ToString(7), "Masło 200 g"});
+    EXPECT_EQ("12.49", Wynik("select CenaDet from Towar where Nazwa = 'Masło 200 g'"));
+    WykonajSQL(Slv, "update Towar set CenaDet = CenaDet + {0} where Zmiana = {1}", {"0.5", TdtTools(chwila).ToString(7)});
+    EXPECT_EQ("12.99", Wynik("select CenaDet from Towar where Nazwa = 'Masło 200 g'"));
+}
+
+TEST_P(PolecenieSQL, BrakWartosciToBlad)
+{
+    try {
+        WykonajSQL(Slv, "update Towar set CenaDet = {0} where Nazwa = {1}", {"12.49"});
+        ADD_FAILURE();
+    } catch (const ESLVDBError& blad) {
+        EXPECT_EQ(blad.GetKod(), bladBrakParametru);
+        EXPECT_EQ(blad.MacDescription(), "Brak danych dla parametru: {1}");
+        EXPECT_EQ(blad.GetCause()->GetMessage(), "update Towar set CenaDet = {0} where Nazwa = {1}");
+    }
 }
 
 TEST_P(PolecenieSQL, KazdyRodzajWartosciMaSwojZapis)

@@ -102,7 +102,7 @@ const EMException::TTopic& EMException::GetTopics(int i) const
     return FTopics[static_cast<size_t>(i)];
 }
 
-// Code and message, then what led to it, one a line.
+// Code, message and description, then what led to it.
 static std::string WithCauses(const Exception& exception)
 {
     std::string text;
@@ -111,6 +111,8 @@ static std::string WithCauses(const Exception& exception)
         const AnsiString code = known ? known->MacCode() : "";
         const AnsiString line = (code.IsEmpty() ? "" : "[" + code + "] ") + next->GetMessage();
         text += Trim(Replace(Replace(line, "\r", ""), "\n", " ")).Utf8() + "\n";
+        if (!code.IsEmpty() && !known->MacDescription().IsEmpty())     // without a code it only repeats the message
+            text += Trim(Replace(known->MacDescription(), "\r", "")).Utf8() + "\n";
         next = known ? known->GetCause() : nullptr;
     }
     return text;

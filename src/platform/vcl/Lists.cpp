@@ -202,6 +202,7 @@ TListBox::TListBox(TComponent* owner, TWinControl* parent) : TWinControl(owner, 
     W->setBackgroundRole(QPalette::Base);
     SetDrawStyle(slvcdsAero);
     QObject::connect(&List(W), &QListWidget::currentRowChanged, [this] { Report(OnChange); });
+    QObject::connect(&List(W), &QListWidget::itemDoubleClicked, [this] { Report(OnDblClick); });
 }
 
 bool TListBox::KeepsKey(TShortCut key) const

@@ -53,6 +53,7 @@ class TListBox : public TWinControl {
     int GetItemIndex() const;                       // -1: none
     void SetItemIndex(int index);
     bool KeepsKey(TShortCut key) const override;
+    TNotifyEvent OnDblClick;                        // of the chosen entry
 
 private:
     TStringList FItems;
