@@ -34,7 +34,10 @@ TEST_P(Instalacja, PierwszyProgram)
 {
     const TProbnaBaza sklep(GetParam());
     sklep.ZapiszPolaczenie("Sklep");
-    EXPECT_EQ(Uruchom("Sklep"), "Mleko 3,2% 1 l: 103.29\nMleko 2% 1 l: 102.99\nSer żółty: 27.9\n0");
+    for (int raz = 1; raz <= 2; raz++)
+        EXPECT_EQ(Uruchom("Sklep"), "Mleko 2% 1 l: 3.49 zł\nMleko 3,2% 1 l: 3.29 zł\n0") << raz;
     EXPECT_EQ(Uruchom("Sklad"),
-              "[SLV/DB/1001] Błąd konfiguracji połączenia\nPołączenie \"Sklad\"\nBrak parametru \"OdbcDsn\"\n1");
+              "[SLV/DB/1001] Błąd konfiguracji połączenia\n"
+              "Brak lub błędne wpisy w rejestrze definiujące wybrane połączenie do bazy danych\n"
+              "Połączenie \"Sklad\"\nBrak parametru \"OdbcDsn\"\n1");
 }
