@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <numeric>
 #include <string>
 #include <string_view>
 
@@ -23,13 +24,13 @@ inline constexpr auto wagiZnakow = [] {
 
 // The same order in one byte a character, for keys that are compared as bytes.
 inline constexpr auto kolejnoscZnakow = [] {
-    std::array<unsigned char, 3 * 256> jest{};
+    std::array<unsigned char, 3 * 256> mniejsze{};    // weights in use below each
     for (const int waga : wagiZnakow)
-        jest[static_cast<size_t>(waga)] = 1;
+        mniejsze[static_cast<size_t>(waga)] = 1;
+    std::exclusive_scan(mniejsze.begin(), mniejsze.end(), mniejsze.begin(), 0);
     std::array<unsigned char, 256> kolejnosc{};
     for (size_t znak = 0; znak < 256; znak++)
-        for (size_t waga = 0; waga < static_cast<size_t>(wagiZnakow[znak]); waga++)
-            kolejnosc[znak] = static_cast<unsigned char>(kolejnosc[znak] + jest[waga]);
+        kolejnosc[znak] = mniejsze[static_cast<size_t>(wagiZnakow[znak])];
     return kolejnosc;
 }();
 

@@ -35,8 +35,8 @@ void TFmSLVPrintPreview::Design()
     DodajPodglad();
 
     StatBar->ClearButtons();    // Up, Down and Enter are the preview's
-    const auto kliknij = [this](TSLVSpeedButton*& przycisk) {
-        return [this, &przycisk] { KliknijPrzyciskAnimowany(przycisk); };
+    const auto kliknij = [](TSLVSpeedButton*& przycisk) {
+        return [&przycisk] { KliknijPrzyciskAnimowany(przycisk); };
     };
     DodajPrzyciski({
         {"Ok", "Ok", vkF2, Zamknij(mrOk)},

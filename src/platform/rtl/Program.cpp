@@ -39,6 +39,7 @@ bool IsBeforeConnections(const AnsiString& word)
 
 }
 
+inline namespace rtl {
 namespace Program {
 
 AnsiString CommandLine()
@@ -127,4 +128,5 @@ AnsiString NewGuid()
     return guid;
 }
 
+}
 }
