@@ -174,7 +174,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // Connection log and diagnostics: db/log_polaczenia.cpp
     void LogujKomunikat(const AnsiString& komunikat);    // from any thread; never raises
     void UstawOstatniKontekst(const AnsiString& kontekst);
-    AnsiString KontekstDump(AnsiString& kontekst);    // for error reports
+    AnsiString KontekstDump(AnsiString& kontekst);    // for error reports, with the last statements
 
     // ==== Transactions ====
     // One at a time, on the main link. TTransakcja ends them in any case. Beginning a second one raises, and so does
@@ -192,8 +192,8 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     static bool CzyPowtorzycPoDeadlocku(const Exception* wyjatek);
 
     // ==== Event log ====
-    // Entries are written within the open transaction or one of their own, also on read-only connections. The numbers
-    // of the actions are in the table of actions/USLVAkc.cpp; SLVOpisAkcji of USLVAkc.h tells their names.
+    // Entries are written within the open transaction or one of their own, also on read-only connections. sklepId: -1
+    // for none. Actions have their numbers from actions/USLVAkc.cpp; SLVOpisAkcji of USLVAkc.h tells their names.
 
     // session/zdarzenia.cpp
     // Returns the entry's id, or -1 when it wasn't needed.

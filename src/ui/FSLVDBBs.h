@@ -22,11 +22,11 @@ class TSLVSpeedButton;
 //         {EdHaslo, [this] { FHaslo = EdHaslo->GetText(); }, [this] { EdHaslo->SetEnabled(FPolaczenie != ""); }},
 //     });
 //
-// The controls are in vcl/Labels.h, Edits.h, Lists.h, Buttons.h, Panels.h and Grid.h. A dialog (FSLVDBDg.h) is opened by
+// The controls are in vcl/Labels.h, Edits.h, Lists.h, Buttons.h, Panels.h and Grid.h. A dialog is opened by
 //
 //     New<TFmHaslo>(nullptr)->PokazWZapamietanymMiejscu("Okna\\Haslo");
 //
-// because that lets the rules show the window's data first: ShowModal alone opens it with empty fields.
+// because that first shows the window's data by its rules: ShowModal alone opens it with empty fields.
 //
 // What does not fit such a rule overrides one of the virtual operations below, and calls its base for all other
 // controls: that follows the rules and asks the embedded windows.

@@ -35,9 +35,7 @@ void TFmSLVPrintPreview::Design()
     DodajPodglad();
 
     StatBar->ClearButtons();    // Up, Down and Enter are the preview's
-    const auto kliknij = [](TSLVSpeedButton*& przycisk) {
-        return [&przycisk] { KliknijPrzyciskAnimowany(przycisk); };
-    };
+    const auto kliknij = [](TSLVSpeedButton*& przycisk) { return [&przycisk] { KliknijPrzyciskAnimowany(przycisk); }; };
     DodajPrzyciski({
         {"Ok", "Ok", vkF2, Zamknij(mrOk)},
         {"Eksport", "Eksport", vkF3, kliknij(SbExport)},

@@ -121,11 +121,13 @@ private:
     std::string FPowiedziano;
     TSubstitute<std::function<TDateTime()>> FTeraz{    // Wednesday, 23 December 2026, 18:00
         Seams::Now, [] { return 46379.75; }};
-    TSubstitute<std::function<void(const Exception&)>> FBledy{Seams::ShowException, [this](const Exception& blad) {
-        const auto* opisany = dynamic_cast<const EMException*>(&blad);
-        Powiedz((opisany ? opisany->MacCode() + " " : "") + blad.GetMessage() +
-                (opisany ? " (" + opisany->MacDescription() + ")" : ""));
-    }};
+    TSubstitute<std::function<bool(const Exception&)>> FBledy{
+        Seams::ShowException, [this](const Exception& blad) {
+            const auto* opisany = dynamic_cast<const EMException*>(&blad);
+            Powiedz((opisany ? opisany->MacCode() + " " : "") + blad.GetMessage() +
+                    (opisany ? " (" + opisany->MacDescription() + ")" : ""));
+            return true;
+        }};
     TSubstitute<std::function<void(int&, const AnsiString&, const AnsiString&, int)>> FOkna{
         TxTools::OnMsgBox,
         [this](int&, const AnsiString& tekst, const AnsiString& tytul, int) { Powiedz(tytul + ": " + tekst); }};

@@ -27,7 +27,8 @@ TEST_P(PolecenieSQL, CenyIDatyWchodzaJakoTeksty)
         WykonajSQL(Slv, "update Towar set CenaDet = {0}, Zmiana = {1} where Nazwa = {2}",
                    {cena, TdtTools(chwila).ToString(7), "Masło 200 g"});
     EXPECT_EQ("12.49", Wynik("select CenaDet from Towar where Nazwa = 'Masło 200 g'"));
-    WykonajSQL(Slv, "update Towar set CenaDet = CenaDet + {0} where Zmiana = {1}", {"0.5", TdtTools(chwila).ToString(7)});
+    WykonajSQL(Slv, "update Towar set CenaDet = CenaDet + {0} where Zmiana = {1}",
+               {"0.5", TdtTools(chwila).ToString(7)});
     EXPECT_EQ("12.99", Wynik("select CenaDet from Towar where Nazwa = 'Masło 200 g'"));
 }
 

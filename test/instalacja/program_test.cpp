@@ -36,8 +36,7 @@ TEST_P(Instalacja, PierwszyProgram)
     sklep.ZapiszPolaczenie("Sklep");
     for (int raz = 1; raz <= 2; raz++)
         EXPECT_EQ(Uruchom("Sklep"), "Mleko 2% 1 l: 3.49 zł\nMleko 3,2% 1 l: 3.29 zł\n0") << raz;
-    EXPECT_EQ(Uruchom("Sklad"),
-              "[SLV/DB/1001] Błąd konfiguracji połączenia\n"
-              "Brak lub błędne wpisy w rejestrze definiujące wybrane połączenie do bazy danych\n"
-              "Połączenie \"Sklad\"\nBrak parametru \"OdbcDsn\"\n1");
+    EXPECT_EQ(Uruchom("Sklad"), "[SLV/DB/1001] Błąd konfiguracji połączenia\n"
+                                "Brak lub błędne wpisy w rejestrze definiujące wybrane połączenie do bazy danych\n"
+                                "Połączenie \"Sklad\"\nBrak parametru \"OdbcDsn\"\n1");
 }

@@ -125,9 +125,7 @@ void EMException::ShowExceptionNow(const Exception* exception)
     const Exception unknown("Wystąpił nieznany błąd");
     if (!exception)
         exception = &unknown;
-    if (Seams::ShowException)
-        Seams::ShowException(*exception);
-    else
+    if (!Seams::ShowException || !Seams::ShowException(*exception))
         std::fputs(WithCauses(*exception).c_str(), stderr);
 }
 

@@ -26,6 +26,6 @@ std::function<bool()> IsAdministrator;
 std::function<AnsiString(const AnsiString&)> Secret;
 std::function<AnsiString(const AnsiString&)> Protect, Unprotect;
 
-std::function<void(const Exception&)> ShowException;
+std::function<bool(const Exception&)> ShowException;
 }
 }

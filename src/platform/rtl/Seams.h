@@ -37,7 +37,7 @@ extern std::function<bool()> IsAdministrator;
 extern std::function<AnsiString(const AnsiString& name)> Secret;
 extern std::function<AnsiString(const AnsiString& text)> Protect, Unprotect;
 
-extern std::function<void(const Exception& exception)> ShowException;   // error stream
+extern std::function<bool(const Exception& exception)> ShowException;   // false, as without one: error stream
 }
 }
 

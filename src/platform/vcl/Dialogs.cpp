@@ -2,7 +2,6 @@
 
 #include <QFileDialog>
 #include <algorithm>
-#include <cstdio>
 
 #include "rtl/Files.h"
 #include "rtl/Seams.h"
@@ -69,7 +68,12 @@ void TMExceptionDialog::SetUsed(bool used)
         return;
     FUsed = used;
     if (used)
-        Seams::ShowException = [this](const Exception& error) { Show(error); };
+        Seams::ShowException = [this](const Exception& error) {
+            const bool canOpen = OnMainThread() && Application.GetHasScreen();
+            if (canOpen)
+                Show(error);
+            return canOpen;
+        };
     else
         Seams::ShowException = nullptr;
 }
@@ -96,10 +100,6 @@ TMExceptionDialog::TError TMExceptionDialog::Describe(const Exception& error)
 
 void TMExceptionDialog::Show(const Exception& error)
 {
-    if (!OnMainThread() || !Application.GetHasScreen()) {      // no window can be opened
-        std::fprintf(stderr, "%s\n", error.what());
-        return;
-    }
     const TError described = Describe(error);
     if (Join(described))
         return;

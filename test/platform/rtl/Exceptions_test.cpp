@@ -44,7 +44,10 @@ TEST(Exceptions, CauseAndTopicsOutliveTheCatchBlock)
 TEST(Exceptions, OnlyASilentEndIsNotShown)
 {
     AnsiString shown;
-    TSubstitute display(Seams::ShowException, [&](const Exception& error) { shown += error.GetMessage() + "|"; });
+    TSubstitute display(Seams::ShowException, [&](const Exception& error) {
+        shown += error.GetMessage() + "|";
+        return true;
+    });
     const EAbort silent;
     const EFile loud("brak pliku");
     EMException::ShowExceptionNow(&silent);

@@ -27,7 +27,10 @@ TEST(TMThread, RunsUntilAskedToEndAndCanStartAgain)
 TEST(TMThread, KeepsTheErrorUntilItIsShown)
 {
     AnsiString shown;
-    TSubstitute display(Seams::ShowException, [&](const Exception& error) { shown += error.GetMessage() + "|"; });
+    TSubstitute display(Seams::ShowException, [&](const Exception& error) {
+        shown += error.GetMessage() + "|";
+        return true;
+    });
     TMThread thread;
     const std::function<void(TMThread*)> procedures[] = {
         [](TMThread*) { throw EConvert("zła data"); },
