@@ -131,20 +131,23 @@ void TSLVBazaDanych::Odlacz()
     UsunWykryteUpgrade();
     WyczyscStanPolaczenia();
     OdswiezNazweStanowiska();
-    if (!FLinkGlowny->GetConnected())
-        return;
-    if (sesjaId >= 0) {
-        try {
-            WewnZarejestrujKoniecSesji(sesjaId);
-        } catch (const std::exception&) {    // the server may be gone already
+    if (FLinkGlowny->GetConnected()) {
+        if (sesjaId >= 0) {
+            try {
+                WewnZarejestrujKoniecSesji(sesjaId);
+            } catch (const std::exception&) {    // the server may be gone already
+            }
         }
+        FLinkGlowny->Close();
     }
-    FLinkGlowny->Close();
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    ZapamietajStan();    // no operation tells other threads of this one
 }
 
 // The engine kind, the cashier, the role and the permissions that the user may grant stay until the next connection.
 void TSLVBazaDanych::WyczyscStanPolaczenia()
 {
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // workers may be borrowing links
     FStylLiteralow.reset();
     FNazwaPolaczenia = FUzytkownikBazy = FWersjaBazy = "";
     FTylkoDoOdczytu = false;

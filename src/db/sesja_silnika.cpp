@@ -93,12 +93,17 @@ bool TSLVBazaDanych::DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink*
 // under this account. Each shop of a shared server has an account, a database and a connection of one name.
 void TSLVBazaDanych::WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link)
 {
-    if (FNazwaPolaczenia.IsEmpty() || !(FNazwaPolaczenia == FUzytkownikBazy) ||
-        AnsiCompareText(FUzytkownikBazy, "root") == 0)
+    AnsiString konto;
+    {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // borrowed links connect on threads of their own
+        if (FNazwaPolaczenia == FUzytkownikBazy)
+            konto = FUzytkownikBazy;
+    }
+    if (konto.IsEmpty() || AnsiCompareText(konto, "root") == 0)
         return;
     TZapytanie obce(*link, "show function status where Security_type = 'DEFINER' and Db = database()");
     for (; !obce.GetEnd(); obce.Next()) {
-        if (NazwaKonta(obce.FieldByName("Definer")->GetAsString()) == FUzytkownikBazy)
+        if (NazwaKonta(obce.FieldByName("Definer")->GetAsString()) == konto)
             continue;
         const AnsiString nazwa = obce.FieldByName("Name")->GetAsString();
         for (const TFunkcjaSQL& funkcja : Silnik(link).funkcje)

@@ -1,6 +1,5 @@
-#include <algorithm>
-
 #include "USLVDBEr.h"
+#include "rtl/Program.h"
 #include "silniki.h"
 #include "sklonowany_link.h"
 
@@ -19,24 +18,46 @@ bool CzyOdpowiada(TMOdbcLink& link)
 
 }    // namespace
 
+// When the server drops all connections, the main link's thread clears the object while others borrow. What they share
+// is read and changed under the lock; links connect and close outside it.
+
 TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
 {
-    if (!GetPolaczenieAktywne())
-        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    while (!FSklonowaneLinki.empty()) {
+    const auto polaczony = [&] {
+        {
+            const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+            if (Program::ThreadId() != FWatekGlowny)    // which clears a dropped connection away by itself
+                return FStanDlaLogu.Polaczony;
+        }
+        return GetPolaczenieAktywne();
+    };
+    const auto wolny = [&]() -> std::unique_ptr<TSklonowanyLink> {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        if (FSklonowaneLinki.empty())
+            return nullptr;
         std::unique_ptr<TSklonowanyLink> link = std::move(FSklonowaneLinki.back());
         FSklonowaneLinki.pop_back();
         link->TylkoDoOdczytu = FTylkoDoOdczytu;
+        return link;
+    };
+    const auto nowy = [&] {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        auto link = std::make_unique<TSklonowanyLink>(Silnik(), FNumerPolaczenia);
+        link->TylkoDoOdczytu = FTylkoDoOdczytu;
+        link->SetDataSourceName(FLinkGlowny->GetDataSourceName());
+        link->SetConnectionTimeout(FLinkGlowny->GetConnectionTimeout());
+        link->SetQueryTimeout(FLinkGlowny->GetQueryTimeout());
+        PrzygotujLinkPrzedPolaczeniem(link.get());
+        return link;
+    };
+
+    if (!polaczony())
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    while (std::unique_ptr<TSklonowanyLink> link = wolny())
         if (CzyOdpowiada(*link))
             return link.release();
-    }
 
-    auto link = std::make_unique<TSklonowanyLink>(Silnik(), FNumerPolaczenia);
-    link->TylkoDoOdczytu = FTylkoDoOdczytu;
-    link->SetDataSourceName(FLinkGlowny->GetDataSourceName());
-    link->SetConnectionTimeout(FLinkGlowny->GetConnectionTimeout());
-    link->SetQueryTimeout(FLinkGlowny->GetQueryTimeout());
-    PrzygotujLinkPrzedPolaczeniem(link.get());
+    std::unique_ptr<TSklonowanyLink> link = nowy();
     link->Open();
     const TBezOchronyOdczytu bezOchrony(*this);
     DostosujLinkPoPolaczeniu(link.get());
@@ -45,25 +66,29 @@ TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
 
 void TSLVBazaDanych::ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj)
 {
-    // A link given back twice still lies in the pool.
-    const auto wPuli = std::ranges::find(FSklonowaneLinki, link, &std::unique_ptr<TSklonowanyLink>::get);
-    if (wPuli != FSklonowaneLinki.end()) {
-        wPuli->release();
-        FSklonowaneLinki.erase(wPuli);
-    }
-    std::erase_if(FSklonowaneLinki, [](const auto& wolny) { return !wolny->GetConnected(); });
-
+    std::vector<std::unique_ptr<TSklonowanyLink>> rozlaczone;
     std::unique_ptr<TMOdbcLink> zwrocony(link);
+    {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        for (std::unique_ptr<TSklonowanyLink>& wolny : FSklonowaneLinki)
+            if (wolny.get() == link)    // given back twice
+                wolny.release();
+            else if (!wolny->GetConnected())
+                rozlaczone.push_back(std::move(wolny));
+        std::erase(FSklonowaneLinki, nullptr);
+    }
+
     auto* const klon = dynamic_cast<TSklonowanyLink*>(link);
-    if (!klon || !zachowaj || klon->Polaczenie != FNumerPolaczenia || !klon->Silnik.klonyWPuli)
+    if (!klon || !zachowaj || !klon->Silnik.klonyWPuli)
         return;
     try {
         klon->DoRollback();    // a transaction left open, also one begun by a statement, would keep its locks
     } catch (const std::exception&) {
         return;
     }
-    if (klon->GetConnected()) {
-        WyczyscSklonowaneLinkiDoDyspozycji(true);
+    WyczyscSklonowaneLinkiDoDyspozycji(true);
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    if (klon->GetConnected() && klon->Polaczenie == FNumerPolaczenia) {
         zwrocony.release();
         FSklonowaneLinki.emplace_back(klon);
     }
@@ -71,13 +96,20 @@ void TSLVBazaDanych::ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj)
 
 void TSLVBazaDanych::ZakonczWypozyczanie()
 {
-    ++FNumerPolaczenia;
+    {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        ++FNumerPolaczenia;
+    }
     WyczyscSklonowaneLinkiDoDyspozycji(false);
 }
 
 void TSLVBazaDanych::WyczyscSklonowaneLinkiDoDyspozycji(bool zostawJeden)
 {
-    const size_t zostaje = zostawJeden ? 1 : 0;
-    if (FSklonowaneLinki.size() > zostaje)
-        FSklonowaneLinki.erase(FSklonowaneLinki.begin(), FSklonowaneLinki.end() - static_cast<long>(zostaje));
+    std::vector<std::unique_ptr<TSklonowanyLink>> zamykane;
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    zamykane.swap(FSklonowaneLinki);
+    if (zostawJeden && !zamykane.empty()) {
+        FSklonowaneLinki.push_back(std::move(zamykane.back()));
+        zamykane.pop_back();
+    }
 }

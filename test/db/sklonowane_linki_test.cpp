@@ -58,6 +58,17 @@ TEST_P(SklonowaneLinki, ZwroconeCzekajaNaNastepnego)
     EXPECT_EQ(KodBledu([&] { Slv.WypozyczSklonowanyLink(); }), 1002);
 }
 
+// That thread may be reading what it knows of its user at this moment.
+TEST_P(SklonowaneLinki, ZerwanePolaczenieSprzataTylkoWatekGlowny)
+{
+    const int wlasne = Polaczenie(*Slv.FLinkGlowny);
+    EXPECT_THROW(Zerwij(wlasne), Exception);
+    std::thread([&] { EXPECT_EQ(KodBledu([&] { Slv.WypozyczSklonowanyLink(); }), 1002); }).join();
+    EXPECT_EQ(Slv.FNazwaPolaczenia, "Sklep");
+    EXPECT_EQ(KodBledu([&] { Slv.WypozyczSklonowanyLink(); }), 1002);
+    EXPECT_EQ(Slv.FNazwaPolaczenia, "");
+}
+
 TEST_P(SklonowaneLinki, ZwrotWTransakcjiOddajeBlokady)
 {
     Slv.ExecSQL("create table Proba (Id int)");
