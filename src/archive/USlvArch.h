@@ -68,5 +68,6 @@ private:
 
     int FWiersz = 0;                       // of the line that was read last, from 1
     int FWierszPolecenia = 0;              // of the command, or the first one of the statements, that is run
+    AnsiString FPowrot;                    // leads back to the host's database; empty before the first statements
     std::vector<AnsiString> FZdarzenia;    // of the run, for the person: a line each
 };

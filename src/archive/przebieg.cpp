@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "USLVDB.h"
 #include "USLVDBEr.h"
 #include "USlvArch.h"
@@ -10,6 +12,7 @@
 #include "tollib/TMLgTools.h"
 #include "tollib/TxTools.h"
 #include "transakcja.h"
+#include "zapytanie.h"
 
 namespace {
 
@@ -134,7 +137,8 @@ bool TSLVSkrypt::WykonajKolejnePolecenie()
 }
 
 // The host goes on with the same connection. A transaction that the script has left open would take in all that the
-// host stores, and lose it at the end; tables left locked would keep the whole shop waiting.
+// host stores, and lose it at the end; tables left locked would keep the whole shop waiting; and in a database that the
+// script has gone to, the host's work would look like another shop's.
 void TSLVSkrypt::Posprzataj()
 {
     if (!Baza || !Baza->GetPolaczenieAktywne())
@@ -142,7 +146,10 @@ void TSLVSkrypt::Posprzataj()
     const TBezLogu bezLogu(*Baza);
     const TBezOchronyOdczytu bezOchrony(*Baza);
     const TSilnik& silnik = Baza->Silnik();
+    const AnsiString powrot = std::exchange(FPowrot, "");
     try {
+        if (!powrot.IsEmpty())
+            Baza->ExecSQL(powrot);
         if (silnik.zwolnijTabele)
             Baza->ExecSQL(silnik.zwolnijTabele);
         if (Baza->GetCzyWTransakcji())    // the host's own, from before
@@ -237,6 +244,8 @@ void TSLVSkrypt::WykonajPartie(const AnsiString& polecenia, const AnsiString& wS
 {
     if (!Baza)
         throw ESLVDBError(bladSkryptBezPolaczenia, "", nullptr);
+    if (const char* pytanie = ZnajdzSilnik(Baza->FRodzajBazyDanych)->powrotDoBazy; pytanie && FPowrot.IsEmpty())
+        FPowrot = TZapytanie(*Baza, pytanie).GetFields(0)->GetAsString();
     const TBezLimituCzasu bezLimitu(*Baza->FLinkGlowny);
     const TZMakramiWLogu zMakrami(*Baza, wSkrypcie);
     TKMQuery query;

@@ -44,6 +44,7 @@ struct TSilnik {
     // front of it. Everyday transactions would fail with it.
     const char* izolacjaWTransakcji;
     const char *zwolnijTabele, *zatwierdzajKazde;    // after scripts: tables unlocked, each statement stored at once
+    const char* powrotDoBazy;                        // gives the statement that leads back to the database now in use
 
     // Catalogue
     bool grupyPlikow;            // a database consists of named groups of files

@@ -283,7 +283,8 @@ TEST_P(SkryptyNaBazie, NiczegoNieZostawiaOtwartego)
 {
     std::vector<const char*> otwiera = {"begin", "begin\ngo\nselect brak"};
     if (GetParam() == MYSQL)
-        otwiera.insert(otwiera.end(), {"flush tables with read lock", "lock tables Towar write", "set autocommit = 0"});
+        otwiera.insert(otwiera.end(), {"flush tables with read lock", "lock tables Towar write", "set autocommit = 0",
+                                       "use information_schema"});
     const auto kasa = Baza().Polacz();
     kasa->ExecSQL(GetParam() == MYSQL ? "set lock_wait_timeout = 1, innodb_lock_wait_timeout = 1"
                                       : "set lock_timeout to 1000");
