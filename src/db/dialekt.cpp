@@ -46,7 +46,8 @@ int TSLVBazaDanych::PobierzAutoId() { return LiczbaSQL(*this, Silnik().ostatnieI
 
 void TSLVBazaDanych::UstawIncrementDlaPostgreSQL()
 {
-    // Other programs draw numbers meanwhile, so setval may only leap far ahead; the last steps are drawn like theirs.
+    // Other programs draw numbers meanwhile. So setval may only leap far ahead, and only one program at a time; short steps
+    // are drawn like theirs.
     ExecSQL(R"(
 do $$
 declare
@@ -54,6 +55,7 @@ declare
     najwiekszy bigint;
     ostatni bigint;
 begin
+    perform pg_advisory_lock(1328);
     for numery in
         select format('%I.%I', schemat.nspname, sekwencja.relname) as sekwencja, kolumna.attname as kolumna,
             format('%I.%I', schematTabeli.nspname, tabela.relname) as tabela
@@ -66,14 +68,17 @@ begin
         where zaleznosc.classid = 'pg_class'::regclass and zaleznosc.refclassid = 'pg_class'::regclass
     loop
         execute format('select greatest(max(%I), 1) from %s', numery.kolumna, numery.tabela) into najwiekszy;
+        execute format('select setval(%L, $1) from %s where last_value < $1 - 1000', numery.sekwencja, numery.sekwencja)
+            using najwiekszy;
         execute format('select last_value - case when is_called then 0 else 1 end from %s', numery.sekwencja) into ostatni;
-        if ostatni < najwiekszy - 1000 then
-            ostatni := setval(numery.sekwencja, najwiekszy - 1000);
-        end if;
         for i in 1 .. najwiekszy - ostatni loop
             exit when nextval(numery.sekwencja) >= najwiekszy;
         end loop;
     end loop;
+    perform pg_advisory_unlock(1328);
+exception when others or query_canceled then
+    perform pg_advisory_unlock(1328);
+    raise;
 end $$;)");
 }
 
