@@ -7,6 +7,7 @@
 #include "FSlvNoUp.h"
 #include "FSlvUnUp.h"
 #include "Fslvdeal.h"
+#include "USLVDBEr.h"
 #include "lista_okien.h"
 #include "tollib/TxTools.h"
 
@@ -74,8 +75,15 @@ try {
         std::cout << "Users: ADMIN, password admin; KASJER, password kasjer. Service password: "
                   << baza.HasloDealera().Utf8() << std::endl;
         // Whoever is logged out, or has logged out, may log in again, and leaves by the login window.
-        for (baza.Polacz("", 3, "", "", true); baza.GetPolaczenieAktywne(); baza.Polacz("", 3, "", "", true))
-            Pracuj(baza);
+        for (bool dalej = true; dalej;)
+            try {
+                baza.Polacz("", 3, "", "", true);
+                dalej = baza.GetPolaczenieAktywne();
+                if (dalej)
+                    Pracuj(baza);
+            } catch (const ESLVDBError& blad) {    // such as a server that went just behind the login window
+                EMException::ShowExceptionNow(&blad);
+            }
     }
     TDmSLVDBGraphEnvResources::DestroyGlobalResources();
     Application.Stop();
