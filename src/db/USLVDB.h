@@ -367,6 +367,10 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     static AnsiString OdczytajUzytkownikaAgenta(const AnsiString& polaczenie);
     static void ZapiszUzytkownikaAgenta(const AnsiString& polaczenie, const AnsiString& uzytkownik);
 
+    // The folder through which the till server talks to the devices of a connection. It is written for saved ones only.
+    static AnsiString OdczytajKatalogUrzadzen(const AnsiString& polaczenie);
+    static void ZapiszKatalogUrzadzen(const AnsiString& polaczenie, const AnsiString& katalog);
+
     // The day-closing services: one without a number, further ones with a number each.
     static bool DomyslneUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia, int& minutyPrzerwy);
     static bool PoprawUstawieniaUslugiZamykaniaDnia(int& sekundyStartu, int& sekundyPonowienia,
@@ -406,11 +410,6 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     static int PobierzStatusUslugi(const AnsiString& nazwa);
     static AnsiString PobierzStatusUslugiTxt(int stan);
     static bool ZnajdzUslugePoNazwie(const AnsiString& tekst, bool calaNazwa);    // else the name contains the text
-
-    // The folder through which the till server talks to the devices of a connection.
-    static AnsiString OdczytajKatalogUrzadzen(const AnsiString& polaczenie);
-    static void ZapiszKatalogUrzadzen(const AnsiString& polaczenie,
-                                      const AnsiString& katalog);    // of a saved connection only
 
     // Other programs of the family, folders, command line: db/programy.cpp
     static AnsiString OkreslSciezkeDoSterownikow();    // both end with "\"
@@ -551,11 +550,13 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     void WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep);    // null: no window
     void SprawdzCzyUpgradeWykryty(int numer, bool tylkoInformacja, const AnsiString& dodatkowyParametr,
                                   TFmSLVDBProgress* postep);
+
+    TMacSetOfIntegers FWykonaneZmianyStruktury;
+
+    // Programs that make or undo the older upgrades: schema/programy_upgrade.cpp
     static AnsiString NazwaProgramuUpgrade(int numer, bool zPodkatalogiem);
     static void UruchomUpgradeLubDowngrade(int numer, bool downgrade, const AnsiString& polaczenie,
                                            const AnsiString& dodatkowyParametr);
-
-    TMacSetOfIntegers FWykonaneZmianyStruktury;
 
     // Software elsewhere in the shop network that an upgrade needs first: schema/warunki_upgrade.cpp
     // False when the user declines the upgrade. The queries are bound to the connection, and closed afterwards.
@@ -591,14 +592,15 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     TMacSetOfIntegers FWykryteUpgradeOznaczone;    // those that this program puts up with
 
 private:
-    const TSilnik& Silnik(const TMCustomDBLink* link) const;    // of the engine that the link is connected to
+    const TSilnik& Silnik(const TMCustomDBLink* link) const;    // that the link is connected to: db/silniki.cpp
 
     // Connection: db/polaczenie.cpp
     void ZastosujParametry(const TMConfig& parametry);
     void OkreslWersjeBazy();
     void WyczyscStanPolaczenia();
 
-    void ZakonczWypozyczanie();    // lent links will not come back to the pool
+    // Lent links will not come back to the pool: db/sklonowane_linki.cpp
+    void ZakonczWypozyczanie();
 
     std::vector<std::unique_ptr<TSklonowanyLink>> FSklonowaneLinki;    // idle; the last one was given back last
     int FNumerPolaczenia = 0;                                          // also counts the times between connections
@@ -619,7 +621,9 @@ private:
                      const Exception* blad);
     bool CzyTylkoDoOdczytu(const TMCustomDBLink* link) const;
     void ZmienNeutralizacje(int o);
-    bool CzyLogowac() const;    // this and the next: db/log_polaczenia.cpp
+
+    // What it writes down: db/log_polaczenia.cpp
+    bool CzyLogowac() const;
     AnsiString NaglowekLogu();
     void ZapamietajStan();    // on the thread of the main link
 

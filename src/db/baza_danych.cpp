@@ -2,7 +2,6 @@
 #include "ostatnie_sql.h"
 #include "rtl/Program.h"
 #include "sklonowany_link.h"
-#include "tollib/TKMQuery.h"
 #include "tollib/TMFile.h"
 #include "tollib/TxTools.h"
 
@@ -55,10 +54,4 @@ bool TSLVBazaDanych::SprawdzCzyPolaczenieAktywne()
     } catch (const std::exception&) {
         return false;
     }
-}
-
-void TSLVBazaDanych::PowiazQuery(TKMQuery* query)
-{
-    if (query)
-        query->SetLink(FLinkGlowny.get());
 }

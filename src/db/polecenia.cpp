@@ -6,6 +6,7 @@
 #include "silniki.h"
 #include "sklonowany_link.h"
 #include "teksty.h"
+#include "tollib/TKMQuery.h"
 #include "tollib/TMFile.h"
 #include "tollib/TdtTools.h"
 #include "tollib/TxTools.h"
@@ -91,6 +92,18 @@ void TSLVBazaDanych::ExecSQL(const AnsiString& sql) { FLinkGlowny->ExecSQL(sql);
 AnsiString TSLVBazaDanych::Literal(const AnsiString& tekst, int limit) const
 {
     return FLinkGlowny->Literal(tekst, limit);
+}
+
+void TSLVBazaDanych::PowiazQuery(TKMQuery* query)
+{
+    if (query)
+        query->SetLink(FLinkGlowny.get());
+}
+
+void TSLVBazaDanych::PowiazModul(TComponent* modul)
+{
+    for (int i = 0; modul && i < modul->GetComponentCount(); i++)
+        PowiazQuery(dynamic_cast<TKMQuery*>(modul->GetComponents(i)));
 }
 
 bool TSLVBazaDanych::IsThisABatchSelect(const AnsiString& sql)

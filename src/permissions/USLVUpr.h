@@ -4,8 +4,13 @@
 
 #include "rtl/AnsiString.h"
 
-// A kind of permission, 0 to 643, known by its number: TSLVUprawnienie{310}.
-enum TSLVUprawnienie : int {};
+// A kind of permission, 0 to 643, known by its number: TSLVUprawnienie{310}. Those that the library itself asks for
+// have names.
+enum TSLVUprawnienie : int {
+    uprawnienieAdministracja = 0,    // of users and permissions
+    uprawnienieNarzedzieSQL = 41,
+    uprawnienieLogowanie = 60,    // in the programs of the back office
+};
 
 constexpr int liczbaUprawnien = 644;
 

@@ -296,7 +296,7 @@ bool CzySaUprawnieniaPozaKasowymi(const TSLVUprawnienia& zbior)
 TSLVUprawnienia slvdb::LogiczniePoprawUprawnienia(TSLVUprawnienia& zbior, const TSLVUprawnienia* poprzedni)
 {
     if (CzySaUprawnieniaPozaKasowymi(zbior))
-        zbior << TSLVUprawnienie{60};    // logging in to the back office
+        zbior << uprawnienieLogowanie;
     TPoprawka poprawka{zbior, poprzedni, {}};
     for (const TRegula& regula : reguly)
         if (regula.warunek == zawsze || (regula.warunek == ma) == poprawka.Ma(regula.rodzaj))

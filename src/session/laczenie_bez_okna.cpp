@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr TSLVUprawnienie logowanie{60};
-
 // After a failure the object is disconnected.
 void PolaczIPrzygotuj(TSLVBazaDanych& baza, const AnsiString& nazwa, const std::function<void()>& przygotuj)
 {
@@ -63,7 +61,7 @@ void TSLVBazaDanych::PolaczBezOkna(const AnsiString& nazwa, const AnsiString& id
             throw ESLVDBError(bladBrakAdministratora, "", &ktory);
         }
         OdswiezDaneUzytkownika(false);
-        if (!FUprawnienia.Contains(logowanie))
+        if (!FUprawnienia.Contains(uprawnienieLogowanie))
             throw ESLVDBError(bladBrakPrawaLogowania, "", nullptr);
     });
     WewnRozpocznijSesje();

@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr TSLVUprawnienie logowanieDoProgramow{60}, narzedzieSQL{41};
-
 // Letter case does not matter, unless two users differ in nothing else. -1: nobody.
 int ZnajdzUzytkownika(TSLVBazaDanych& baza, const AnsiString& identyfikator, bool takzeNieaktywny)
 {
@@ -30,9 +28,9 @@ void SprawdzUprawnienia(TSLVBazaDanych& baza, int uzId)
     TSLVUprawnienia uprawnienia;
     baza.WczytajUprawnieniaUzytkownika(uprawnienia, -1, uzId, false);
     LogiczniePoprawUprawnienia(uprawnienia, nullptr);
-    if (!uprawnienia.Contains(logowanieDoProgramow))
+    if (!uprawnienia.Contains(uprawnienieLogowanie))
         throw ESLVDBError(bladBrakPrawaLogowania, "", nullptr);
-    if (baza.Aplikacja.pytaOHasloSerwisowe && !uprawnienia.Contains(narzedzieSQL))
+    if (baza.Aplikacja.pytaOHasloSerwisowe && !uprawnienia.Contains(uprawnienieNarzedzieSQL))
         throw ESLVDBError(bladBrakUprawnien, "", nullptr);
 }
 

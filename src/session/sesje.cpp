@@ -186,9 +186,3 @@ bool TSLVBazaDanych::WczytajSzczegolySesji(int sesjaId, int& uzId, AnsiString& i
     ostatniWpis = sesja.FieldByName("MaxCzas")->GetAsDateTime();
     return uzId >= 0;
 }
-
-void TSLVBazaDanych::PowiazModul(TComponent* modul)
-{
-    for (int i = 0; modul && i < modul->GetComponentCount(); i++)
-        PowiazQuery(dynamic_cast<TKMQuery*>(modul->GetComponents(i)));
-}

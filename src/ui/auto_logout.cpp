@@ -292,7 +292,6 @@ bool TDmSLVDBGraphEnvResources::ContinueAutoLogout(bool& zamkniete)
 void TDmSLVDBGraphEnvResources::ShowAutoLogoutParams(TSLVBazaDanych* baza, bool zNadrzednym, bool narzucone,
                                                      bool wartosc)
 {
-    constexpr TSLVUprawnienie administracja{0};
     TDmSLVDBGraphEnvResources* zasoby = DmSLVDBGraphEnvResources;
     if (!zasoby || !OnUstawieniaAutoLogout)
         return;
@@ -305,7 +304,8 @@ void TDmSLVDBGraphEnvResources::ShowAutoLogoutParams(TSLVBazaDanych* baza, bool 
     }
     if (narzucone)
         parametry.GlobalOverride = wartosc;
-    if (!OnUstawieniaAutoLogout(&parametry, baza->GetUprawnienia().Contains(administracja), zNadrzednym, narzucone) ||
+    if (!OnUstawieniaAutoLogout(&parametry, baza->GetUprawnienia().Contains(uprawnienieAdministracja), zNadrzednym,
+                                narzucone) ||
         DmSLVDBGraphEnvResources != zasoby)
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);

@@ -19,14 +19,14 @@ void DodajUprawnienia_48(TSLVBazaDanych& baza)  { NadajUprawnienia(baza, {48}, P
 void DodajUprawnienia_54(TSLVBazaDanych& baza)  { NadajUprawnienia(baza, {54}, Posiada(40)); }
 void DodajUprawnienia_55(TSLVBazaDanych& baza)  { NadajUprawnienia(baza, {55}, Posiada(1)); }
 
-// Logging in to the back office, for all who are more than cashiers at a till.
+// For all who are more than cashiers at a till.
 void DodajUprawnienia_60(TSLVBazaDanych& baza)
 {
     AnsiString kasowe = "-1";
     for (int rodzaj = 0; rodzaj < liczbaUprawnien; ++rodzaj)
         if (CzyToJestUprawnienieKasowe(TSLVUprawnienie{rodzaj}))
             kasowe += ", " + ToText(rodzaj);
-    NadajUprawnienia(baza, {60}, Posiada("not in (" + kasowe + ")"));
+    NadajUprawnienia(baza, {uprawnienieLogowanie}, Posiada("not in (" + kasowe + ")"));
     baza.ExecSQL("update Uzytkownik set NrKasjera = 1 where NrKasjera is null or NrKasjera < 1");
 }
 
