@@ -11,7 +11,7 @@ void Pozyczka(benchmark::State& stan, TSLVRodzajBazyDanych rodzaj, bool zachowaj
     const TWlasneUstawienia ustawienia;
     const TProbnaBaza sklep(rodzaj);
     sklep.ZapiszPolaczenie("Sklep");
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     Polacz(baza, "Sklep");
     baza.ZwrotSklonowanegoLinku(baza.WypozyczSklonowanyLink(), zachowaj);
     for (auto _ : stan)

@@ -29,7 +29,7 @@ void Polecenie(benchmark::State& state, int rodzaj)
     const TSubstitute sterownik(Seams::DatabaseDriver,
                                 [](const AnsiString&, int) { return std::make_unique<TPustePolaczenie>(); });
     const TSubstitute sekret(Seams::Secret, [](const AnsiString&) { return AnsiString("x"); });
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     if (rodzaj >= 0) {
         baza.FRodzajBazyDanych = static_cast<TSLVRodzajBazyDanych>(rodzaj);
         baza.PrzygotujLinkPrzedPolaczeniem(baza.FLinkGlowny.get());

@@ -116,7 +116,7 @@ public:
     }
 
     const TProbnaBaza Sklep;
-    TSLVBazaDanych Slv{3, "7.9.1.0", 0};
+    TSLVBazaDanych Slv{typZaplecze, "7.9.1.0", 0};
 
 private:
     std::unique_ptr<TSLVBuforTowarow> FBufor;
@@ -195,7 +195,7 @@ void Odswiezenie(benchmark::State& stan)
     TSLVBuforTowarow& bufor = sklep.Zaladowany();
     TWprost odbc(sklep.Sklep);
     TSterownik sterownik;
-    TSLVBazaDanych slv(3, "7.9.1.0", 0);
+    TSLVBazaDanych slv(typZaplecze, "7.9.1.0", 0);
     Polacz(slv, sklep.Sklep.Nazwa);
     TSLVBuforTowarow pierwszy(nullptr, &slv);
     pierwszy.WczytajWszystko({}, {}, nullptr);

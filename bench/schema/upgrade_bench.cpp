@@ -20,7 +20,7 @@ void Nic(const TProbnaBaza&) {}
 void UpgradeStruktury(const TProbnaBaza& sklep)
 {
     sklep.ZapiszPolaczenie("Sklep");
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     baza.PolaczBezSesji("Sklep");
 }
 
@@ -51,7 +51,7 @@ void ZalozCentrale(const TProbnaBaza& sklep)
 void UpgradeDanych(const TProbnaBaza& sklep)
 {
     sklep.ZapiszPolaczenie("Sklep");
-    TSLVBazaDanych baza(3, "7.9.131.200", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.131.200", 0);
     Polacz(baza, "Sklep");
     PrzeprowadzUpgradeDanych(baza);
 }

@@ -461,7 +461,7 @@ TEST_P(KonfigReg, KluczZajetyZbytDlugoToBlad)
     for (const AnsiString& tekst : Sterownik.Teksty())
         if (tekst.Find("Zajety") >= 0)
             blokada = tekst;
-    TSLVBazaDanych inny(3, "7.9.1.0", 0);
+    TSLVBazaDanych inny(typZaplecze, "7.9.1.0", 0);
     ::Polacz(inny, "Sklep");
     inny.StartTransakcji();
     EXPECT_EQ(Wiersze(inny, blokada), "1");

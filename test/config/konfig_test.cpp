@@ -162,7 +162,7 @@ TEST_P(Konfig, ProgramyZapisujaceNarazNiczegoNieDubluja)
     std::vector<std::thread> programy;
     for (const char* program : {"A", "B", "C"})
         programy.emplace_back([program] {
-            TSLVBazaDanych inny(3, "7.9.1.0", 0);
+            TSLVBazaDanych inny(typZaplecze, "7.9.1.0", 0);
             ::Polacz(inny, "Sklep");
             for (int i = 0; i < 15; i++) {
                 TMConfig zbior;
@@ -181,7 +181,7 @@ TEST_P(Konfig, ZapisObokTrwajacegoNieCzeka)
     for (const char* grupa : {"Biuro", "Kasa", "Magazyn"})
         Dodaj(grupa, "Limit", "5");
     Slv.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 1" : "set lock_timeout to '1s'");
-    TSLVBazaDanych inny(3, "7.9.1.0", 0);
+    TSLVBazaDanych inny(typZaplecze, "7.9.1.0", 0);
     ::Polacz(inny, "Sklep");
     inny.FLinkGlowny->OnQuery = [&, dalej = inny.FLinkGlowny->OnQuery](auto link, AnsiString& sql, auto parametry,
                                                                        TMQueryContext kontekst, auto blad) {

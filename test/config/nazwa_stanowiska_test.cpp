@@ -29,7 +29,7 @@ TEST_F(NazwaStanowiska, PorownanieBezLiterIOdstepow)
 
 TEST_F(NazwaStanowiska, ZmianaZapisujeOczyszczonaNazwe)
 {
-    TSLVBazaDanych baza(1, "7.9.0.0", 0);
+    TSLVBazaDanych baza(typInstalator, "7.9.0.0", 0);
     baza.ZmienNazweStanowiska(" Biuro 2 ");
     EXPECT_EQ("Stanowisko=\"Biuro2\"", Maszyna("Instalacja"));
     EXPECT_TRUE(baza.CzyNazwaStanowiskaJest("BIURO-2"));

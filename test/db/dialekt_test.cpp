@@ -89,7 +89,7 @@ TEST_P(Dialekt, DniINumery)
 TEST(Struktura, ZmianyStruktury)
 {
     const TWlasneUstawienia ustawienia;
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     baza.FWersjaBazy = "7.2";
     for (const int numer : {1170, 1171})
         baza.FWykonaneZmianyStruktury.Add(numer);

@@ -23,7 +23,7 @@ NA_SERWERACH(Polaczenie);
 TEST(ParametryPolaczenia, Zastosowane)
 {
     const TWlasneUstawienia ustawienia;
-    TSLVBazaDanych baza(3, " 7.9.1.0 ", 0);
+    TSLVBazaDanych baza(typZaplecze, " 7.9.1.0 ", 0);
     EXPECT_EQ(baza.FWersjaProgramu, "7.9.1.0");
 
     for (const char* blokada : {"T", "1", "Tak", "false"}) {
@@ -120,7 +120,7 @@ TEST_P(Polaczenie, InnaBazaNieJestSklepem)
 {
     const TProbnaBaza pusta(GetParam(), TProbnaBaza::pusta);
     pusta.ZapiszPolaczenie("Pusta");
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     EXPECT_EQ(KodBledu([&] { Polacz(baza, "Pusta"); }), 1000);
     baza.Odlacz();
     pusta.Polacz()->ExecSQL("create table Wersja_7_0 (Upgrade int)");
@@ -146,7 +146,7 @@ TEST_P(Polaczenie, ZerwanePrzezSerwer)
     Slv.FSesjaId = 5;
     Slv.FUzId = 2;
     const AnsiString id = Wynik(GetParam() == MYSQL ? "select connection_id()" : "select pg_backend_pid()");
-    TSLVBazaDanych inna(3, "7.9.1.0", 0);
+    TSLVBazaDanych inna(typZaplecze, "7.9.1.0", 0);
     Polacz(inna, "Sklep");
     inna.ExecSQL(GetParam() == MYSQL ? "kill " + id : "select pg_terminate_backend(" + id + ")");
     EXPECT_THROW(Slv.ExecSQL("update Towar set Zmiana = Zmiana where TowId = -1"), EMException);

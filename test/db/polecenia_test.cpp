@@ -122,7 +122,7 @@ TEST(Diagnostyka, StanOperacji)
 {
     const TWlasneUstawienia ustawienia;
     TSterownik sterownik(MSSQLSERVER);
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     AnsiString kontekst;
     EXPECT_EQ(baza.KontekstDump(kontekst),
               "Kontekst: \r\n[T0]\r\n[X0]\r\n\r\n[O0]\r\n\r\n[F0]\r\n\r\n[B0]\r\n\r\n[P0]\r\n\r\n[U0]\r\n\r\n");
@@ -162,7 +162,7 @@ TEST(Diagnostyka, OstatniePoleceniaPrzyZajetymPolaczeniu)
     parametry.Param("OdbcDsn").SetValue("sklep");
     parametry.Param("UserId").SetValue("kasa");
     parametry.Param("Log").SetValue(ustawienia.Folder.Sciezka("log.txt"));
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     baza.DostosujDoParametrowPolaczenia(&parametry, "Sklep");
     baza.PrzygotujLinkPrzedPolaczeniem(baza.FLinkGlowny.get());
     baza.FLinkGlowny->Open();

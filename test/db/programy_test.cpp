@@ -47,7 +47,7 @@ TEST_F(Programy, WartoscZLiniiPolecen)
 
 TEST_F(Programy, NiepelneLogowanieZLiniiPolecen)
 {
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     AnsiString polaczenie, uzytkownik, haslo;
     // What stands in quotes, such as the program's folder, holds no parameters.
     Program::SetWords({"/opt/x-biuro/x-u", "-B\"Sklep -ul. Nowa\"", "-u\"anna\""});

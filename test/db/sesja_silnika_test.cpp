@@ -46,7 +46,7 @@ TEST_P(SesjaSilnika, ProgramyLaczaceSieNarazZNowaBaza)
             for (int i = 0; i < 4; ++i)
                 programy.emplace_back([&polaczone] {
                     try {
-                        TSLVBazaDanych baza(3, "7.9.1.0", 0);
+                        TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
                         Polacz(baza, "Sklep");
                         ++polaczone;
                     } catch (const Exception& blad) {
@@ -63,7 +63,7 @@ TEST(Literaly, DwaSilnikiNaraz)
 {
     const TWlasneUstawienia ustawienia;
     const TProbnaBaza postgres(POSTGRESQL_8_0, TProbnaBaza::pusta), maria(MYSQL, TProbnaBaza::pusta);
-    TSLVBazaDanych naPostgresie(3, "7.9.1.0", 0), naMarii(3, "7.9.1.0", 0);
+    TSLVBazaDanych naPostgresie(typZaplecze, "7.9.1.0", 0), naMarii(typZaplecze, "7.9.1.0", 0);
     const auto polacz = [](TSLVBazaDanych& baza, const TProbnaBaza& probna) {
         probna.Polacz()->ExecSQL("create table Wersja_7_2 (Upgrade int)");
         probna.ZapiszPolaczenie("Sklep");
@@ -94,7 +94,7 @@ TEST(FunkcjeMariaDB, DlugoscWZnakach)
     link->ExecSQL("alter database character set utf8mb4");
     link->ExecSQL("create table Wersja_7_2 (Upgrade int)");
     probna.ZapiszPolaczenie("Sklep");
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     Polacz(baza, "Sklep");
     EXPECT_EQ(Wiersze(baza, "select datalength('Łódź')"), "4");
 }
@@ -112,7 +112,7 @@ TEST(FunkcjeMariaDB, ObceZastapione)
     link->ExecSQL("create function patindex(a int, b int) returns int return 77");
     probna.ZapiszPolaczenie("slv");    // the connection bears the account's name
 
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     Polacz(baza, "slv");
     EXPECT_EQ(Wiersze(baza, "select routine_name, definer from information_schema.routines "
                             "where routine_schema = database() order by routine_name"),

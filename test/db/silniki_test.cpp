@@ -120,7 +120,7 @@ TEST(Silniki, PoleceniaNieosiagalnych)
         SCOPED_TRACE(s.kod);
         TSterownik sterownik(s.rodzaj);
         sterownik.Odpowiedz("Wersja_7_2", {"Jest"}, {{1}});
-        TSLVBazaDanych baza(3, "7.9.1.0", 0);
+        TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
         EXPECT_EQ(Wyslane(sterownik, [&] { Podlacz(baza, s.kod); }), std::string(s.sesja) + wersja);
         EXPECT_EQ(Wyslane(sterownik, [&] { TTransakcja(baza).Koniec(); }), s.transakcja);
 
@@ -167,7 +167,7 @@ TEST(Silniki, StareIOkrojoneSerwery)
         sterownik.Odpowiedz("Wersja_7_0", {"Jest"}, {{1}});
         sterownik.Odpowiedz("ProductVersion", {"Wersja"}, {{s.wersja}});
         sterownik.Odpowiedz("IsRuntimeServer", {"IsRuntime"}, {{s.runtime}});
-        TSLVBazaDanych baza(3, "7.9.1.0", 0);
+        TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
         Podlacz(baza, "SYBASESQLANY");
         EXPECT_EQ(baza.FWersjaBazy, "7.0");
         EXPECT_EQ(baza.CzySybase5(false), s.stary);
@@ -190,7 +190,7 @@ TEST(Silniki, NowszyMySQLDostajeInnyTryb)
         sterownik.Odpowiedz("isfunction", {"isfunction"}, {{1}});
         sterownik.Odpowiedz("Wersja_7_2", {"table_name"}, {{"Wersja_7_2"}});
         sterownik.Odmawiaj("NO_AUTO_CREATE_USER", numer, "[42000] odmowa");
-        TSLVBazaDanych baza(3, "7.9.1.0", 0);
+        TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
         if (numer == 1231)
             Podlacz(baza, "MYSQL");
         else
@@ -204,7 +204,7 @@ TEST(Silniki, MariaDBRozrozniajacaNazwyTabel)
     const TWlasneUstawienia ustawienia;
     TSterownik sterownik(MYSQL);
     sterownik.Odpowiedz("lower_case", {"Param"}, {{"2"}});
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     EXPECT_EQ(KodBledu([&] { Podlacz(baza, "MYSQL"); }), 1062);
     EXPECT_EQ(sterownik.Ile("FUNCTION"), 0);
 }

@@ -143,7 +143,7 @@ protected:
                                    TProbnaBaza(MYSQL, TProbnaBaza::pusta),
                                    TProbnaBaza(POSTGRESQL_8_0, TProbnaBaza::pusta)};
     const TProbnaBaza &Postgres = Sklepy[0], &Maria = Sklepy[1], &DoOdczytu = Sklepy[2];
-    TSLVBazaDanych Slv{3, "7.9.1.0", 0};
+    TSLVBazaDanych Slv{typZaplecze, "7.9.1.0", 0};
 };
 
 }    // namespace

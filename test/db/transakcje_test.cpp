@@ -65,7 +65,7 @@ TEST_P(Transakcje, WycofanaGdyPracaPrzerwana)
 TEST_P(Transakcje, NieudanyStartNieZostawiaOtwartej)
 {
     TSterownik sterownik;
-    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);
     Polacz(druga, "Sklep");
     sterownik.OdmowPrzy(3);    // the link's own start, behind the engine's
     EXPECT_THROW(druga.StartTransakcji(), EMException);
@@ -79,7 +79,7 @@ TEST_P(Transakcje, NieudanyStartNieZostawiaOtwartej)
 TEST_P(Transakcje, ZerwanieTuzPoZatwierdzeniu)
 {
     TSterownik sterownik;
-    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);
     Polacz(druga, "Sklep");
     druga.StartTransakcji();
     druga.ExecSQL("insert into Proba values (1, 0)");
@@ -94,7 +94,7 @@ TEST_P(Transakcje, ZakleszczenieRozpoznane)
 {
     Dodaj(1);
     Dodaj(2);
-    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);
     Polacz(druga, "Sklep");
 
     const auto zwieksz = [](TSLVBazaDanych& baza, int id) {
@@ -141,7 +141,7 @@ TEST_P(Transakcje, PowtorzonePoZakleszczeniu)
             transakcja.Koniec();
         });
     };
-    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);
     Polacz(druga, "Sklep");
     std::thread watek([&] { zmien(druga, 2, 1); });
     zmien(Slv, 1, 2);

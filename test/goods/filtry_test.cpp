@@ -327,7 +327,7 @@ NA_SERWERACH(FiltrNaSerwerze);
 
 TEST_P(FiltrNaSerwerze, DwieDrogiJednaOdpowiedz)
 {
-    const TSLVBazaDanych druga(3, "7.9.1.0", 0);    // one more object changes nothing for the first
+    const TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);    // one more object changes nothing for the first
     const struct {
         const char *szukane, *znalezione;
     } przypadki[] = {

@@ -41,7 +41,7 @@ protected:
         return cena;
     }
 
-    TSLVBazaDanych Drugi{3, "7.9.1.0", 0};
+    TSLVBazaDanych Drugi{typZaplecze, "7.9.1.0", 0};
     TSLVBuforTowarow Bufor{nullptr, &Slv};
 };
 NA_SERWERACH(Odswiezanie);
@@ -146,7 +146,7 @@ TEST_P(Odswiezanie, ZegarSerweraCofniety)
 TEST_P(Odswiezanie, ZerwanePolaczenie)
 {
     TSterownik sterownik;
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     Polacz(baza, "Sklep");
     TSLVBuforTowarow bufor(nullptr, &baza);
     bufor.WczytajWszystko(sposobTowId, {}, nullptr);

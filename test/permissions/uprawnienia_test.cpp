@@ -193,7 +193,7 @@ TEST_P(WczytanieUprawnien, UzytkownikowIRol)
         {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaRoliUzytkownika(zbior, -1, 4); }, "8"},
         {[](auto& baza, auto& zbior) { baza.WczytajUprawnieniaRoliUzytkownika(zbior, 1, 4); }, "9"},
     };
-    TSLVBazaDanych niepolaczona(3, "7.9.1.0", 0);
+    TSLVBazaDanych niepolaczona(typZaplecze, "7.9.1.0", 0);
     for (const auto& z : zbiory) {
         TSLVUprawnienia zbior = Wszystkie();    // what an earlier user left must go
         z.wczytaj(Slv, zbior);

@@ -11,7 +11,7 @@ namespace {
 // The changes that steps send, one on a line, runs of blanks and line ends as one blank.
 std::string Wyslane(TSterownik& sterownik, TSLVRodzajBazyDanych rodzaj, std::initializer_list<int> kroki)
 {
-    TSLVBazaDanych baza(3, "7.9.1.0", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
     baza.FRodzajBazyDanych = rodzaj;
     baza.FLinkGlowny->Open();
     sterownik.Zapomnij();

@@ -101,7 +101,7 @@ TEST(KrokiBezWierszy, TaSamaStrukturaNaObuSerwerach)
         sklep.ZapiszPolaczenie("Sklep");
         for (const auto link = sklep.Polacz(); const AnsiString& sql : SklepPrzykladowy::Tabele(rodzaj))
             link->ExecSQL(sql);
-        TSLVBazaDanych baza(3, "7.9.1.0", 0);
+        TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
         Polacz(baza, "Sklep");
         WykonajWszystkie(baza);
         return TObrazStruktury(baza);

@@ -32,7 +32,7 @@ protected:
     const TWlasneUstawienia Ustawienia;
     const TSubstitute<std::function<void(int)>> Pauza{Seams::Pause, [](int) {}};
     const TProbnaBaza Sklep{GetParam()};
-    TSLVBazaDanych Slv{3, "7.9.1.0", 0};
+    TSLVBazaDanych Slv{typZaplecze, "7.9.1.0", 0};
 };
 NA_SERWERACH(StarszeUpgrade);
 
@@ -53,7 +53,7 @@ TEST_P(StarszeUpgrade, Wpisy)
     Slv.ZmienWpisOUpgradzie(126, true, true, false, true);
     EXPECT_EQ(wpis(), przed);    // not this program's task
 
-    TSLVBazaDanych narzedzie(10, "7.9.1.0", 0);
+    TSLVBazaDanych narzedzie(typNarzedzieUpgrade, "7.9.1.0", 0);
     Polacz(narzedzie, "Sklep \"A\"");
     narzedzie.ZmienWpisOUpgradzie(117, false, false, false, false);
     narzedzie.ZmienWpisOUpgradzie(999, true, false, false, false);
@@ -86,7 +86,7 @@ TEST_P(StarszeUpgrade, BrakujacyRobiNajpierwProgramPotemUzytkownik)
 
     Slv.ExecSQL("delete from Wersja_7_2 where Upgrade = 126");
     EXPECT_THROW(Slv.SprawdzCzyUpgradeWykryty(126, true, "", nullptr), EAbort);    // the user gives up
-    TSLVBazaDanych usluga(7, "7.9.1.0", 0);
+    TSLVBazaDanych usluga(typSerwerKasowy, "7.9.1.0", 0);
     Polacz(usluga, "Sklep \"A\"");
     EXPECT_EQ(KodBledu([&] { usluga.SprawdzCzyUpgradeWykryty(126, false, "", nullptr); }), bladBrakUpgradeWpisow);
     EXPECT_EQ(pokazane, 3);

@@ -15,7 +15,7 @@ namespace {
 AnsiString IleKrokow() { return ToText(static_cast<int>(KrokiStruktury().size())); }
 
 struct TProgram : TSLVBazaDanych {
-    explicit TProgram(int typAplikacji = 3) : TSLVBazaDanych(typAplikacji, "7.9.1.0", 0) {}
+    explicit TProgram(int typAplikacji = typZaplecze) : TSLVBazaDanych(typAplikacji, "7.9.1.0", 0) {}
     int Polacz()    // the number of the error, 0 when connected
     {
         return KodBledu([this] { PolaczBezSesji("Sklep"); });

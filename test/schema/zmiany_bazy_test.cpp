@@ -52,7 +52,7 @@ protected:
 
     const TWlasneUstawienia Ustawienia;
     TSterownik Sterownik{MSSQLSERVER};
-    TSLVBazaDanych Baza{3, "7.9.1.0", 0};
+    TSLVBazaDanych Baza{typZaplecze, "7.9.1.0", 0};
 };
 
 }    // namespace

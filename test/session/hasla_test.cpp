@@ -108,7 +108,7 @@ TEST_P(Hasla, Zasady)
 TEST(HasloSerwisowe, OsiemLiterZTrzechTekstow)
 {
     const TWlasneUstawienia ustawienia;
-    const AnsiString haslo = TSLVBazaDanych(3, "7.9.1.0", 0).HasloDealera();
+    const AnsiString haslo = TSLVBazaDanych(typZaplecze, "7.9.1.0", 0).HasloDealera();
     EXPECT_EQ(haslo.Length(), 8);
     for (int i = 0; i < 8; ++i)
         EXPECT_TRUE(haslo[i] >= 'A' && haslo[i] <= 'Z') << haslo.Utf8();

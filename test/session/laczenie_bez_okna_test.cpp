@@ -15,7 +15,7 @@ protected:
     }
 
     const TWlasneUstawienia Ustawienia;
-    TSLVBazaDanych Program{26, "7.9.131.139", 0};
+    TSLVBazaDanych Program{typImportEksport, "7.9.131.139", 0};
 };
 NA_SERWERACH(BezOkna);
 
@@ -68,7 +68,7 @@ TEST_P(BezOkna, SerwisPrzedUpgrademStruktury)
 {
     const TProbnaBaza stary(GetParam());
     stary.ZapiszPolaczenie("Sklep");
-    TSLVBazaDanych serwerKasowy(7, "7.9.131.139", 0);
+    TSLVBazaDanych serwerKasowy(typSerwerKasowy, "7.9.131.139", 0);
     const auto polacz = [&] { serwerKasowy.PolaczBezOknaSerwis("Sklep"); };
     EXPECT_EQ(KodBledu(polacz), 1000);
     EXPECT_FALSE(serwerKasowy.FLinkGlowny->GetConnected());
@@ -92,7 +92,7 @@ TEST_P(BezOkna, UpgradeDanych)
     EXPECT_EQ(wersja(Program), "0|0|131|139");
     EXPECT_TRUE(Program.GetUprawnienia().Contains(TSLVUprawnienie{643}));
 
-    TSLVBazaDanych starszy(26, "7.9.130.200", 0), serwis(24, "7.9.132.0", 0);
+    TSLVBazaDanych starszy(typImportEksport, "7.9.130.200", 0), serwis(typZamykanieDnia, "7.9.132.0", 0);
     starszy.PolaczBezOkna("Sklep", "ADMIN", true);
     EXPECT_EQ(wersja(starszy), "0|0|131|139");
     serwis.PolaczBezOknaSerwis("Sklep");
@@ -104,7 +104,7 @@ TEST_P(BezOkna, SerwisBierzeKazdegoUzytkownika)
     const TProbnaBaza sklep(GetParam());
     sklep.ZapiszPolaczenie("Sklep");
     const auto link = sklep.Polacz();
-    TSLVBazaDanych serwis(24, "7.9.131.139", 0);
+    TSLVBazaDanych serwis(typZamykanieDnia, "7.9.131.139", 0);
     const auto wybrany = [&] {
         serwis.PolaczBezOknaSerwis("Sklep");
         const int uzId = serwis.FUzId;

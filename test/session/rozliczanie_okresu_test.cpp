@@ -66,7 +66,7 @@ TEST_P(RozliczanieOkresu, OdPoczatkuDoKonca)
 {
     EXPECT_EQ(Poczatek(Slv), bladBrakPolaczenia);    // nobody has logged in
     Zaloguj(Slv);
-    TSLVBazaDanych inne(3, "7.9.1.0", 0);
+    TSLVBazaDanych inne(typZaplecze, "7.9.1.0", 0);
     Zaloguj(inne);
     Slv.ExecSQL("insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('OchronaRozlDnia', 'TerazSesja', 'x')");
 
@@ -142,7 +142,7 @@ TEST_P(RozliczanieOkresu, BlokadaAutomatycznego)
 // Each host starts it within a transaction of its own.
 TEST_P(RozliczanieOkresu, DwaStanowiskaWSwoichTransakcjach)
 {
-    TSLVBazaDanych inne(3, "7.9.1.0", 0);
+    TSLVBazaDanych inne(typZaplecze, "7.9.1.0", 0);
     Zaloguj(Slv);
     Zaloguj(inne);
     const auto rozpocznij = [&](TSLVBazaDanych& baza, bool& rozpoczete) {
@@ -170,7 +170,7 @@ TEST_P(RozliczanieOkresu, SzescStanowiskNaraz)
     void* pamiec = mmap(nullptr, sizeof(TWspolne), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     TWspolne& wspolne = *new (pamiec) TWspolne;
     const auto stanowisko = [&](int ja) {
-        TSLVBazaDanych baza(3, "7.9.1.0", 0);
+        TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
         Zaloguj(baza);
         for (int runda = 1;; ++runda) {
             if (ja == 0)

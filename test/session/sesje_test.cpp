@@ -31,7 +31,7 @@ protected:
         return wpisy;
     }
 
-    TSLVBazaDanych Program{24, "7.9.131.139", 0};
+    TSLVBazaDanych Program{typZamykanieDnia, "7.9.131.139", 0};
 
 private:
     int FOstatni = 0;
@@ -91,7 +91,7 @@ TEST_P(Sesje, Szczegoly)
 TEST_P(Sesje, PrzejetaKonczySieUWlasciciela)
 {
     Zaloguj(1);
-    TSLVBazaDanych druga(24, "7.9.131.139", 0);
+    TSLVBazaDanych druga(typZamykanieDnia, "7.9.131.139", 0);
     Polacz(druga, "Sklep");
     druga.OdziedziczSesjeZTegoPolaczenia(&Program);
     druga.RejestrujZmianeSzybko(5, "z drugiego", bezTabeli, -1, -1);
@@ -146,7 +146,7 @@ TEST_P(Sesje, WpisBezZalogowania)
 TEST_P(Sesje, NieudanyPoczatekNieZostawiaNic)
 {
     TSterownik sterownik;
-    TSLVBazaDanych baza(24, "7.9.131.139", 0);
+    TSLVBazaDanych baza(typZamykanieDnia, "7.9.131.139", 0);
     Polacz(baza, "Sklep");
     const AnsiString sesje = Wynik("select count(*) from Sesja");
     sterownik.Odmawiaj("insert into Zmiana", 1, "[HY000] Brak miejsca");
@@ -160,7 +160,7 @@ TEST_P(Sesje, NieudanyPoczatekNieZostawiaNic)
 TEST_P(Sesje, NieudanaZmianaUzytkownikaZostawiaStaraSesje)
 {
     TSterownik sterownik;
-    TSLVBazaDanych baza(24, "7.9.131.139", 0);
+    TSLVBazaDanych baza(typZamykanieDnia, "7.9.131.139", 0);
     Polacz(baza, "Sklep");
     baza.FUzId = 1;
     baza.WewnRozpocznijSesje();

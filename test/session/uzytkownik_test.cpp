@@ -46,7 +46,7 @@ TEST_P(Uzytkownik, RolaZapisanaAlboZUprawnien)
 
 TEST_P(Uzytkownik, NieaktywnyWystarczyProgramomBezLudzi)
 {
-    TSLVBazaDanych serwerKasowy(7, "7.9.1.0", 0);
+    TSLVBazaDanych serwerKasowy(typSerwerKasowy, "7.9.1.0", 0);
     Polacz(serwerKasowy, "Sklep");
     Odswiez(Slv, 1);
     Zmien("Aktywny = 0");

@@ -116,7 +116,7 @@ TEST_P(Zdarzenia, OtwartaTransakcjaNieZatrzymujeInnych)
 {
     Loguj("pierwszy");
     Slv.ExecSQL("update Konfig set ParWartosc = '29991231235959' where ParNazwa = 'OstatniWpis'");
-    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);
     Polacz(druga, "Sklep");
     druga.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 2" : "set lock_timeout to '2s'");
     Nowe();
@@ -155,7 +155,7 @@ TEST_P(Zdarzenia, DwaStanowiskaNaraz)
             }
         }
     };
-    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);
     Polacz(druga, "Sklep");
     int bledy = 0, bledyDrugiej = 0;
     std::thread watek([&] { loguj(druga, bledyDrugiej); });

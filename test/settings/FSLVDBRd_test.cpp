@@ -109,7 +109,7 @@ protected:
         return kod;
     }
 
-    TSLVBazaDanych Slv{3, "7.9.1.0", 0};
+    TSLVBazaDanych Slv{typZaplecze, "7.9.1.0", 0};
     const std::string FLink = Ustawienia.Folder.Natywna("czytnik");
     void* FZPrzodu = this;
 
@@ -172,7 +172,7 @@ TEST_F(Czytnik, PortNalezyDoJednegoProgramu)
 {
     Aktywuj();
     EXPECT_TRUE(Slv.GetCzytnikObslugiwany());
-    TSLVBazaDanych druga(3, "7.9.1.0", 0);
+    TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);
     AnsiString kod;
     druga.AplikacjaJestTerazAktywna(true);
     druga.PodajKodDlaOknaWTimerze(this, kod, 1, true);

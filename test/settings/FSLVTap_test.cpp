@@ -22,7 +22,7 @@ protected:
         return TStanowisko::Uzytkownik("Bazy") + "|" + TStanowisko::Uzytkownik("Bazy\\Sklep");
     }
 
-    TSLVBazaDanych Slv{3, "7.9.1.0", 0};
+    TSLVBazaDanych Slv{typZaplecze, "7.9.1.0", 0};
 };
 
 }    // namespace

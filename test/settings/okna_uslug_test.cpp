@@ -48,7 +48,7 @@ protected:
 
     enum { kiosk = 1, sklep };    // places in the list of connections
 
-    TSLVBazaDanych Slv{3, "7.9.1.0", 0};
+    TSLVBazaDanych Slv{typZaplecze, "7.9.1.0", 0};
     int Stan = 0, CzasOdpowiedzi = 0;
     AnsiString Pytanie;    // the service that was asked for last
 

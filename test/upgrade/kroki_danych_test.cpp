@@ -410,7 +410,7 @@ TEST(KrokiNaSQLServer, ZnosiBrakIndeksuIPoczty)
 {
     const TWlasneUstawienia ustawienia;
     TSterownik sterownik(MSSQLSERVER);
-    TSLVBazaDanych baza(3, "7.9.131.200", 0);
+    TSLVBazaDanych baza(typZaplecze, "7.9.131.200", 0);
     baza.FRodzajBazyDanych = MSSQLSERVER;
     baza.FLinkGlowny->Open();
     sterownik.Odmawiaj("create index idx_SklFlgTowSklep", 1105, "[42000] disk full");

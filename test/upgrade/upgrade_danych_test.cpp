@@ -49,7 +49,7 @@ public:
     std::unique_ptr<TSLVBazaDanych> Program(const AnsiString& wersja) const
     {
         FBaza.ZapiszPolaczenie("Sklep");
-        auto program = std::make_unique<TSLVBazaDanych>(3, wersja, 0);
+        auto program = std::make_unique<TSLVBazaDanych>(typZaplecze, wersja, 0);
         Polacz(*program, "Sklep");
         return program;
     }

@@ -16,7 +16,7 @@ protected:
     AnsiString Wynik(const AnsiString& sql) { return Wiersze(Slv, sql); }
 
     const TWlasneUstawienia Ustawienia;
-    TSLVBazaDanych Slv{3, "7.9.1.0", 0};
+    TSLVBazaDanych Slv{typZaplecze, "7.9.1.0", 0};
 };
 
 // The same with the structure that this program makes. Each test works in a transaction that is rolled back at its end.
