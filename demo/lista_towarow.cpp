@@ -6,7 +6,7 @@
 
 int main(int, char** argv)
 try {
-    TSLVBazaDanych baza(3, "7.9.131.139", 0);    // type and version of this program, all processors
+    TSLVBazaDanych baza(typZaplecze, "7.9.131.139", 0);    // type and version of this program, all processors
     baza.PolaczBezOkna(argv[1], "ADMIN", false);
     TSLVBuforTowarow bufor(nullptr, &baza);
     bufor.WczytajWszystko({}, {}, nullptr);
