@@ -4,6 +4,8 @@
 #include "nazwy_w_bazie.h"
 #include "transakcja.h"
 
+inline namespace slvdb {
+
 // Changes of settings that belong together, within the link's open transaction or in one of their own. Each key that is
 // taken waits until other programs have finished with it; nobody waits for the keys beside it.
 class TZmianaKluczy {
@@ -42,3 +44,5 @@ private:
     std::optional<TTransakcjaLinku> FTransakcja;
     std::vector<AnsiString> FZajete;
 };
+
+}    // namespace slvdb
