@@ -1,8 +1,10 @@
 #include "vcl/Edits.h"
 
+#include <QApplication>
 #include <QCalendarWidget>
 #include <QDateEdit>
-#include <QGuiApplication>
+#include <QLineEdit>
+#include <QRegularExpression>
 #include <QTextBlock>
 
 #include "rtl/Dates.h"
@@ -181,22 +183,27 @@ public:
     }
 
 protected:
-    // A full part is left by itself. A separator typed then belongs to it, and must not leave the next one too.
     void keyPressEvent(QKeyEvent* event) override
     {
         const QChar sign = event->text().isEmpty() ? QChar() : event->text()[0];
-        const int part = currentSectionIndex();
-        const bool begun = std::exchange(FBegun, -1) == part;
         if (event->key() == Qt::Key_Down && event->modifiers() & Qt::AltModifier) {
             OpenCalendar();
-        } else if (!sign.isPunct() && sign != ' ') {
+        } else if (sign.isDigit() || sign.isPunct() || sign == ' ') {
+            if (FTyped.isEmpty())
+                Begin();
+            Show(FTyped + sign);
+        } else if (event->key() == Qt::Key_Backspace && !FTyped.isEmpty()) {
+            Show(FTyped.chopped(1));
+        } else if (!sign.isPrint()) {
+            Finish();
             QDateEdit::keyPressEvent(event);
-        } else if (!begun) {
-            QKeyEvent separator(event->type(), Qt::Key_Minus, {}, "-");    // also for "2027.1.5"
-            QDateEdit::keyPressEvent(&separator);
         }
-        if (sign.isDigit() && currentSectionIndex() != part)
-            FBegun = currentSectionIndex();
+    }
+
+    void focusOutEvent(QFocusEvent* event) override
+    {
+        Finish();
+        QDateEdit::focusOutEvent(event);
     }
 
     void OpenCalendar()                             // Qt does it by mouse only
@@ -208,11 +215,14 @@ protected:
 
     void wheelEvent(QWheelEvent* event) override    // as in lists: changes nothing by accident
     {
+        Finish();
         hasFocus() ? QDateEdit::wheelEvent(event) : event->ignore();
     }
 
     bool eventFilter(QObject* object, QEvent* event) override
     {
+        if (object == lineEdit() && event->type() == QEvent::MouseButtonPress)
+            Finish();
         if (object == calendarWidget() && event->type() == QEvent::Hide)
             Application.Guard(FClosed);
         if (object == lineEdit() && event->type() == QEvent::MouseButtonRelease)
@@ -221,8 +231,65 @@ protected:
     }
 
 private:
+    // The toolkit reads each part by itself and passes over digits that don't fit there: "15.02.2027" and "2027-02-31"
+    // would become other dates. So a date is read as a whole, from the chosen part on.
+    void Begin()
+    {
+        FBefore = date();
+        setSelectedSection(currentSection());
+        FTyped = lineEdit()->text().left(lineEdit()->selectionStart());
+    }
+
+    // Year or day first. Parts that aren't typed stay as they were.
+    QDate Read() const
+    {
+        static const QRegularExpression separator("\\D"), end("-+$"), parts("^(\\d{4}|(?=-))-?(\\d{0,2})-?(\\d{0,2})$");
+        QString text = FTyped;
+        text.replace(separator, "-");
+        if (const auto found = parts.match(text.remove(end)); found.hasMatch()) {
+            const auto part = [&](int number, int before) {
+                return found.capturedLength(number) ? found.captured(number).toInt() : before;
+            };
+            const int year = part(1, FBefore.year()), month = part(2, FBefore.month());
+            const QDate date(year, month, part(3, std::min(FBefore.day(), QDate(year, month, 1).daysInMonth())));
+            if (date >= minimumDate())
+                return date;
+        }
+        const QDate date = QDate::fromString(text, text.contains('-') ? "d-M-yyyy" : "ddMMyyyy");
+        return date >= minimumDate() ? date : QDate();
+    }
+
+    void Show(const QString& typed)
+    {
+        FTyped = typed;
+        const QDate date = Read();
+        setDate(date.isValid() ? date : FBefore);
+        if (const QString whole = text(); !typed.isEmpty()) {
+            const QSignalBlocker quiet(lineEdit());
+            const QValidator* validator = lineEdit()->validator();
+            lineEdit()->setValidator(nullptr);      // it would change what is typed
+            lineEdit()->setText(whole.startsWith(typed) ? whole : typed);
+            lineEdit()->setValidator(validator);
+            lineEdit()->setSelection(static_cast<int>(typed.size()), static_cast<int>(whole.size()));
+        }
+    }
+
+    void Finish()
+    {
+        if (FTyped.isEmpty())
+            return;
+        if (!Read().isValid())
+            QApplication::beep();
+        const int caret = static_cast<int>(FTyped.size());
+        FTyped.clear();
+        setDate(date());                            // shows it
+        lineEdit()->setCursorPosition(0);
+        lineEdit()->setCursorPosition(caret);       // so arrows go on from there
+    }
+
     std::function<void()> FClosed;
-    int FBegun = -1;                                // the part that was reached by filling the one before
+    QString FTyped;                                 // with the parts before it; empty: nothing since the last choice
+    QDate FBefore;
 };
 
 }

@@ -208,20 +208,34 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
     int closed = 0;
     date.OnCloseUp = [&](TObject*) { closed++; };
     d.Then([&](TForm&) {
+        const TDateTime before = FromParts({2024, 2, 29});
         const struct {
             const char* Typed;
-            int Month, Day;
+            TDateTime Date;
         } texts[] = {
-            {"2027-02-15", 2, 15}, {"2027-2-5", 2, 5}, {"20270215", 2, 15}, {"2027.1.5", 1, 5},
-            {"2027--05", 12, 5},                    // the month is passed over
+            {"2027-02-15", FromParts({2027, 2, 15})}, {"20270215", FromParts({2027, 2, 15})},
+            {"2027.1.5",   FromParts({2027, 1, 5})},  {"2027--05", FromParts({2027, 2, 5})},    // the month stays
+            {"15.02.2027", FromParts({2027, 2, 15})}, {"15022027", FromParts({2027, 2, 15})},
+            {"31/3/2027",  FromParts({2027, 3, 31})}, {"2027",     FromParts({2027, 2, 28})},
+            // No dates, or of two readings:
+            {"2027-02-31", before}, {"2027-13-05", before}, {"32.1.2027", before}, {"27-02-15", before}, {"15.02", before},
         };
         for (const auto& text : texts) {
-            date.SetDate(FromParts({2026, 12, 23}));
+            date.SetDate(before);
             other.SetFocus();
             date.SetFocus();
             d.Type(text.Typed);
-            EXPECT_EQ(date.GetDate(), FromParts({2027, text.Month, text.Day})) << text.Typed;
+            EXPECT_EQ(date.GetDate(), text.Date) << text.Typed;
+            other.SetFocus();
+            EXPECT_EQ(date.GetDate(), text.Date) << text.Typed;
         }
+        date.SetFocus();
+        d.Type("2027-02-16");
+        d.Keys({vkBack, vkBack, '7'});              // corrected while typing
+        EXPECT_EQ(date.GetDate(), FromParts({2027, 2, 7}));
+        d.Key(vkLeft | scCtrl);
+        d.Type("11");                               // in the part before it
+        EXPECT_EQ(date.GetDate(), FromParts({2027, 11, 7}));
         date.SetDate(FromParts({2024, 2, 28}));
         d.Key(vkDown | scAlt);
     }).Then([&](TForm&) {
