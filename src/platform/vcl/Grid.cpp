@@ -111,6 +111,7 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
     view.setItemDelegate(new TGridCells(&view));
     QPalette palette = view.palette();
     palette.setColor(QPalette::Highlight, QColor(0xD6E6F5));
+    palette.setColor(QPalette::HighlightedText, QColor(0x202020));     // of the field over a cell, which inherits both
     view.setPalette(palette);
     SetRowHeight(20);
 

@@ -218,7 +218,8 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
             {"15.02.2027", FromParts({2027, 2, 15})}, {"15022027", FromParts({2027, 2, 15})},
             {"31/3/2027",  FromParts({2027, 3, 31})}, {"2027",     FromParts({2027, 2, 28})},
             // No dates, or of two readings:
-            {"2027-02-31", before}, {"2027-13-05", before}, {"32.1.2027", before}, {"27-02-15", before}, {"15.02", before},
+            {"2027-02-31", before}, {"2027-13-05", before}, {"32.1.2027", before}, {"27-02-15", before},
+            {"15.02", before},
         };
         for (const auto& text : texts) {
             date.SetDate(before);
