@@ -125,6 +125,8 @@ struct TRoznice {
     std::map<AnsiString, AnsiString> Zmiany;
     std::vector<AnsiString> Nowe;
     bool Podwojone = false;    // a name stands in two rows
+
+    bool Sa() const { return !Usuniecia.empty() || !Zmiany.empty() || !Nowe.empty(); }
 };
 
 TRoznice Porownaj(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz,
@@ -165,7 +167,7 @@ void ZapiszRoznice(TSLVBazaDanych& baza, const TRoznice& roznice, const TMConfig
         SprawdzZapisane(baza, parametry, zbior, komentarz);
 }
 
-// Programs that add to the same set take turns, so that no name comes twice.
+// Programs that change the same set take turns: no name comes twice, and no set is half one program's, half another's.
 void UzgodnijPoKolei(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
     std::optional<TZmianaKluczy> zmiana;
@@ -175,7 +177,7 @@ void UzgodnijPoKolei(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbi
     }
     const char* const czekaj = baza.Silnik().czekajNaNowe;
     TRoznice roznice = Porownaj(baza, parametry, zbior, komentarz);
-    if (!roznice.Nowe.empty()) {
+    if (roznice.Sa()) {
         zmiana->Zajmij(zbior.SQL(baza, &TTeksty::odczyt));
         roznice = Porownaj(baza, parametry, zbior, komentarz, czekaj);
     }

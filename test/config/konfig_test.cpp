@@ -200,6 +200,31 @@ TEST_P(Konfig, ZapisObokTrwajacegoNieCzeka)
     EXPECT_EQ(Tabela(), "Biuro,Nowy,1|Drukarki,Nowy,1|Kasa,Limit,6|Kasa,Nowy,2|Kasy,Nowy,1|Magazyn,Nowy,1");
 }
 
+// Each changes another row. If the second didn't wait, the set would be half one's, half the other's.
+TEST_P(Konfig, ZapisTegoSamegoZbioruCzeka)
+{
+    Dodaj("Poczta", "Login", "A");
+    Dodaj("Poczta", "Serwer", "B");
+    Slv.FLinkGlowny->SetQueryTimeout(1);
+    TSLVBazaDanych inny(typZaplecze, "7.9.1.0", 0);
+    ::Polacz(inny, "Sklep");
+    const auto zapisz = [](TSLVBazaDanych& baza, const AnsiString& wartosc) {
+        TMConfig zbior;
+        Ustaw(zbior, "Login", wartosc);
+        Ustaw(zbior, "Serwer", wartosc);
+        baza.ZapiszKonfiguracje(&zbior, "Poczta");
+    };
+    inny.FLinkGlowny->OnQuery = [&, dalej = inny.FLinkGlowny->OnQuery](auto link, AnsiString& sql, auto parametry,
+                                                                       TMQueryContext kontekst, auto blad) {
+        dalej(link, sql, parametry, kontekst, blad);
+        if (kontekst == qcAfterExecSQL && sql.Find("update Konfig") == 0) {
+            EXPECT_THROW(zapisz(Slv, "B"), Exception);
+        }
+    };
+    zapisz(inny, "A");
+    EXPECT_EQ(Tabela(), "Poczta,Login,A|Poczta,Serwer,A");
+}
+
 TEST_P(Konfig, RozneLiteryToRozneNazwy)
 {
     Dodaj("Laka", "Laka", "1");
