@@ -264,7 +264,7 @@ private:
         FTyped = typed;
         const QDate date = Read();
         setDate(date.isValid() ? date : FBefore);
-        if (const QString whole = text(); !typed.isEmpty()) {
+        if (const QString whole = text(); !FTyped.isEmpty()) {        // a handler may have left the field
             const QSignalBlocker quiet(lineEdit());
             const QValidator* validator = lineEdit()->validator();
             lineEdit()->setValidator(nullptr);      // it would change what is typed
