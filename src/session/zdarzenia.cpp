@@ -90,6 +90,8 @@ std::unique_ptr<TMOdbcLink> DrugiLink(TSLVBazaDanych& baza)
     link->SetQueryTimeout(baza.FLinkGlowny->GetQueryTimeout());
     baza.PrzygotujLinkPrzedPolaczeniem(link.get());
     link->Open();
+    if (const char* limit = baza.Silnik().limitCzekania)    // the main link may hold the row's place, and waits for us
+        WykonajSQL(*link, limit, {1});
     return link;
 }
 

@@ -143,6 +143,19 @@ TEST_P(Zdarzenia, OtwartaTransakcjaNieZatrzymujeInnych)
     EXPECT_EQ(Nowe(), "3,mimo to,0,,,|3,mimo to,0,,,");
 }
 
+// MariaDB keeps the place of a row that a transaction has looked for in vain.
+TEST_P(Zdarzenia, ProgramNieCzekaNaWlasnaTransakcje)
+{
+    Slv.ExecSQL("delete from Konfig where ParNazwa = 'OstatniWpis'");
+    Slv.FTickSprawdzeniaZegara = 0;
+    Slv.StartTransakcji();
+    EXPECT_EQ(Monitoring("OstatniWpis"), "");
+    const uint32_t poczatek = Ticks();
+    Loguj("pierwszy");
+    EXPECT_LT(Ticks() - poczatek, 10000u);
+    Slv.WycofTransakcji();
+}
+
 TEST_P(Zdarzenia, DwaStanowiskaNaraz)
 {
     const auto loguj = [](TSLVBazaDanych& baza, int& bledy) {
