@@ -148,6 +148,7 @@ void TSLVBazaDanych::Odlacz()
 void TSLVBazaDanych::WyczyscStanPolaczenia()
 {
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // workers may be borrowing links
+    FStanDlaLogu.Polaczony = false;
     FStylLiteralow.reset();
     FNazwaPolaczenia = FUzytkownikBazy = FWersjaBazy = "";
     FTylkoDoOdczytu = false;

@@ -23,9 +23,11 @@ bool CzyOdpowiada(TMOdbcLink& link)
 
 TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
 {
+    int polaczenie = 0;
     const auto polaczony = [&] {
         {
             const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+            polaczenie = FNumerPolaczenia;
             if (Program::ThreadId() != FWatekGlowny)    // which clears a dropped connection away by itself
                 return FStanDlaLogu.Polaczony;
         }
@@ -42,6 +44,8 @@ TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
     };
     const auto nowy = [&] {
         const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        if (polaczenie != FNumerPolaczenia)    // the main link has gone meanwhile, perhaps on its way to another shop
+            throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
         auto link = std::make_unique<TSklonowanyLink>(Silnik(), FNumerPolaczenia);
         link->TylkoDoOdczytu = FTylkoDoOdczytu;
         link->SetDataSourceName(FLinkGlowny->GetDataSourceName());

@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <atomic>
 #include <mutex>
 #include <set>
 #include <thread>
 
+#include "USLVDBEr.h"
 #include "rtl/Exceptions.h"
 #include "tollib/TMConfig.h"
 #include "transakcja.h"
@@ -67,6 +69,34 @@ TEST_P(SklonowaneLinki, ZerwanePolaczenieSprzataTylkoWatekGlowny)
     EXPECT_EQ(Slv.FNazwaPolaczenia, "Sklep");
     EXPECT_EQ(KodBledu([&] { Slv.WypozyczSklonowanyLink(); }), 1002);
     EXPECT_EQ(Slv.FNazwaPolaczenia, "");
+}
+
+// None may log in with what the main connection has half cleared away.
+TEST_P(SklonowaneLinki, PozyczajacyGdyGlownySieRozlacza)
+{
+    std::atomic<bool> koniec = false;
+    std::vector<std::thread> watki;
+    for (int i = 0; i < 3; ++i)
+        watki.emplace_back([&] {
+            while (!koniec) {
+                TMOdbcLink* link = nullptr;
+                try {
+                    link = Slv.WypozyczSklonowanyLink();
+                } catch (const ESLVDBError& blad) {
+                    EXPECT_EQ(blad.GetKod(), bladBrakPolaczenia);
+                } catch (const Exception& blad) {
+                    ADD_FAILURE() << blad.what();
+                }
+                Slv.ZwrotSklonowanegoLinku(link, false);
+            }
+        });
+    for (int i = 0; i < 25; ++i) {
+        Slv.Odlacz();
+        Polacz(Slv, "Sklep");
+    }
+    koniec = true;
+    for (std::thread& watek : watki)
+        watek.join();
 }
 
 TEST_P(SklonowaneLinki, ZwrotWTransakcjiOddajeBlokady)
