@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "USLVDBEr.h"
 #include "nazwy_w_bazie.h"
 #include "silniki.h"
@@ -6,6 +8,7 @@
 #include "transakcja.h"
 #include "ustawienia_w_bazie.h"
 #include "zapytanie.h"
+#include "zmiana_kluczy.h"
 
 namespace {
 
@@ -13,6 +16,23 @@ constexpr char grupa[] = "OchronaRozlDnia";
 constexpr TDateTime najwczesniejsza = 0.1;    // anything below means no date
 
 // ---- One workstation after the other
+
+// Where a serializable transaction also locks the settings beside these: nobody waits for a program that changes those.
+template <class TPraca>
+void PodKluczem(TSLVBazaDanych& baza, TPraca praca)
+{
+    std::optional<TZmianaKluczy> zmiana;
+    {
+        const TBezOchronyOdczytu bezOchrony(baza);
+        zmiana.emplace(*baza.FLinkGlowny, baza.FRodzajBazyDanych);
+    }
+    zmiana->Zajmij(grupa);
+    if (!baza.FTylkoDoOdczytu)    // a host's open transaction takes no key, so its end is waited for at the rows
+        TZapytanie(baza, AnsiString("select ParNazwa from Konfig where ParGrupa = 'OchronaRozlDnia'") +
+                             baza.Silnik().czekajNaNowe);
+    if (praca())
+        zmiana->Koniec();
+}
 
 // The work answers whether it has written something. In the caller's open transaction it runs as it is.
 template <class TPraca>
@@ -23,6 +43,8 @@ void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca, const char* izolacja)
         return;
     }
     PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
+        if (baza.Silnik().przedZmianaKlucza)
+            return PodKluczem(baza, praca);
         TTransakcja transakcja(baza);
         if (izolacja) {
             const TBezOchronyOdczytu bezOchrony(baza);
@@ -45,7 +67,13 @@ struct TRozliczanie {
     int SesjaId = -1;    // none runs
     int Zmiana = 0;
     TDateTime NowaData = 0, Start = 0, Podtrzymanie = 0, Teraz = 0;
+    bool PustaGrupa = true;
 };
+
+constexpr char wpisyORozliczaniu[] =
+    "select ParNazwa from Konfig where ParGrupa = 'OchronaRozlDnia' and left(ParNazwa, 5) = 'Teraz'";
+constexpr char ileRozliczen[] =
+    "select count(*) from Konfig where ParGrupa = 'OchronaRozlDnia' and ParNazwa = 'TerazSesja'";
 
 TDateTime Data(const AnsiString& zapisana)
 {
@@ -64,6 +92,7 @@ TRozliczanie Rozliczanie(TSLVBazaDanych& baza)
         const TMCfgParam* wpis = wpisy.FindParam(nazwa);
         return wpis ? Data(wpis->GetValue()) : 0;
     };
+    r.PustaGrupa = wpisy.Params.GetCount() == 0;
     r.SesjaId = liczba("TerazSesja", -1);
     r.Zmiana = liczba("TerazZmianaO", 0);
     r.NowaData = DateOf(data("TerazNowaData"));
@@ -101,13 +130,18 @@ void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
         const TRozliczanie trwajace = Rozliczanie(*this);
         if (trwajace.SesjaId >= 0)
             throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);
-        UsunWpisyORozliczaniuOkresuWTransakcji();    // damaged ones
+        // Damaged ones. Where there were none, they would be those of a host's transaction that has just ended.
+        if (!Silnik().przedZmianaKlucza || !trwajace.PustaGrupa)
+            UsunWpisyORozliczaniuOkresuWTransakcji();
         const AnsiString teraz = TdtTools(trwajace.Teraz).ToString(13);
         DodajUstawienie(*this, {grupa, "TerazSesja"}, ToText(FSesjaId));
         DodajUstawienie(*this, {grupa, "TerazStart"}, teraz);
         DodajUstawienie(*this, {grupa, "TerazPodtrzymanie"}, teraz);
         DodajUstawienie(*this, {grupa, "TerazZmianaO"}, ToText(zmiana));
         DodajUstawienie(*this, {grupa, "TerazNowaData"}, TdtTools(nowaData).ToString(13));
+        // A host's open transaction may have started one, while this one waited for its end to add the rows.
+        if (Silnik().przedZmianaKlucza && LiczbaSQL(*this, ileRozliczen) > 1)
+            throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);
         return true;
     };
     JedenPoDrugim(*this, rozpocznij, nullptr);
@@ -144,7 +178,17 @@ void TSLVBazaDanych::AwaryjnieUbijRozliczanieOkresu()
 
 void TSLVBazaDanych::UsunWpisyORozliczaniuOkresuWTransakcji()
 {
-    ExecSQL("delete from Konfig where ParGrupa = 'OchronaRozlDnia' and ParNazwa like 'Teraz%'");
+    if (!Silnik().przedZmianaKlucza) {
+        ExecSQL("delete from Konfig where ParGrupa = 'OchronaRozlDnia' and ParNazwa like 'Teraz%'");
+        return;
+    }
+    // A range of names would lock the row behind it as well, and wait for a program that is just changing that one.
+    // Without the limit the engine may go through the whole table, and wait at any row.
+    std::vector<AnsiString> nazwy;
+    for (TZapytanie wpis(*this, wpisyORozliczaniu); !wpis.GetEnd(); wpis.Next())
+        nazwy.push_back(wpis.GetFields(0)->GetAsString());
+    for (const AnsiString& nazwa : nazwy)
+        WykonajSQL(*this, "delete from Konfig where ParGrupa = {0} and ParNazwa = {1} limit 1", {grupa, nazwa});
 }
 
 bool TSLVBazaDanych::CzyTrwaRozliczanieOkresu(int& zmiana, TDateTime& nowaData, int& sesjaId, TDateTime& start,

@@ -7,12 +7,14 @@
 #include <csignal>
 #include <iostream>
 #include <new>
+#include <optional>
 #include <thread>
 
 #include "USLVDBEr.h"
 #include "tollib/TdtTools.h"
 #include "transakcja.h"
 #include "wsparcie/baza.h"
+#include "zapytanie.h"
 
 namespace {
 
@@ -139,25 +141,46 @@ TEST_P(RozliczanieOkresu, BlokadaAutomatycznego)
     EXPECT_EQ(Wpisy(), "");
 }
 
-// Each host starts it within a transaction of its own.
+// A program that stands still after it has changed settings of other groups.
+TEST_P(RozliczanieOkresu, NieCzekaNaSasiednieUstawienia)
+{
+    Zaloguj(Slv);
+    Slv.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 1" : "set lock_timeout to '1s'");
+    const char* const dodaj = "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ({0}, 'Obok', '1')";
+    TMOdbcLink& stojacy = Link();
+    stojacy.StartTransaction();
+    for (const char* grupa : {"Monitoring", "OchronaRozlDni", "OchronaRozlDnia2", "Sesja"})
+        WykonajSQL(stojacy, dodaj, {grupa});
+
+    EXPECT_EQ(Poczatek(Slv), 0);
+    EXPECT_NO_THROW(Slv.PodtrzymanieRozliczaniaOkresu());
+    EXPECT_NO_THROW(Slv.KoniecRozliczaniaOkresu());
+    EXPECT_EQ(Wpisy(), "");
+    stojacy.Rollback();
+}
+
+// A host starts it within a transaction of its own; the other one does so too, or leaves that to the library.
 TEST_P(RozliczanieOkresu, DwaStanowiskaWSwoichTransakcjach)
 {
     TSLVBazaDanych inne(typZaplecze, "7.9.1.0", 0);
     Zaloguj(Slv);
     Zaloguj(inne);
-    const auto rozpocznij = [&](TSLVBazaDanych& baza, bool& rozpoczete) {
+    const auto rozpocznij = [&](TSLVBazaDanych& baza, bool& rozpoczete, bool wSwojej) {
         try {
-            TTransakcja transakcja(baza);
+            std::optional<TTransakcja> transakcja;
+            if (wSwojej)
+                transakcja.emplace(baza);
             baza.PoczatekRozliczaniaOkresu(1, 46000);
-            transakcja.Koniec();
+            if (transakcja)
+                transakcja->Koniec();
             rozpoczete = true;
         } catch (const Exception&) {    // the other one's goes on, or MariaDB has told a deadlock
         }
     };
-    for (int runda = 0; runda < 10; ++runda) {
+    for (int runda = 0; runda < 20; ++runda) {
         bool pierwsze = false, drugie = false;
-        std::thread watek([&] { rozpocznij(inne, drugie); });
-        rozpocznij(Slv, pierwsze);
+        std::thread watek([&] { rozpocznij(inne, drugie, runda % 2); });
+        rozpocznij(Slv, pierwsze, true);
         watek.join();
         EXPECT_NE(pierwsze, drugie);
         Slv.AwaryjnieUbijRozliczanieOkresu();
