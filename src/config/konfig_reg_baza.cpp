@@ -115,6 +115,7 @@ bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
 {
     const TAdres adres(klucz);
     TMCustomDBLink& link = *FBazaParam->Link;
+    const bool wOtwartej = link.GetInTransaction();
     TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
     TZapytanie wiersze(link,
                        "select KR.RegId, KR.Sciezka from KonfigReg KR\r\n"
@@ -126,7 +127,7 @@ bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
                         KodSQL{PodkluczeSQL(adres.Sciezka)}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
     for (; !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString sciezka = wiersze.FieldByName("Sciezka")->GetAsString();
-        zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka));
+        zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka), wOtwartej);
         const int regId = wiersze.FieldByName("RegId")->GetAsInteger();
         WykonajSQL(link, "delete from KonfigRegParam where RegId = {0}", {regId});
         WykonajSQL(link, "delete from KonfigReg where RegId = {0}", {regId});
@@ -230,8 +231,9 @@ void TSLVKonfigReg::ZapiszDoBazyParametry()
 void TSLVKonfigReg::ZapiszZmiany()
 {
     TMCustomDBLink& link = *FBazaParam->Link;
+    const bool wOtwartej = link.GetInTransaction() && OdczytajRegId(FKlucz) >= 0;
     TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
-    zmiany.Zajmij(NazwaBlokady(FKlucz));
+    zmiany.Zajmij(NazwaBlokady(FKlucz), wOtwartej);
     int regId = OdczytajRegId(FKlucz);    // another program may have made or deleted the key meanwhile
     if (const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych); regId < 0 && silnik && silnik->czekajNaNowe)
         regId = PoczekajNaNowy(*silnik);

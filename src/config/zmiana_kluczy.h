@@ -28,9 +28,11 @@ public:
     TZmianaKluczy(const TZmianaKluczy&) = delete;
     TZmianaKluczy& operator=(const TZmianaKluczy&) = delete;
 
-    void Zajmij(const AnsiString& klucz)
+    // wOtwartej: the key has its row, and the caller's transaction keeps that until its end. Who waits for the row may
+    // be holding the key, and where the engine knows nothing of that, each would wait for the other.
+    void Zajmij(const AnsiString& klucz, bool wOtwartej = false)
     {
-        if (!FSilnik || !FSilnik->zajmijKlucz)
+        if (!FSilnik || !FSilnik->zajmijKlucz || (wOtwartej && FSilnik->zwolnijKlucz))
             return;
         ZajmijKlucz(FLink, *FSilnik, klucz);
         if (FSilnik->zwolnijKlucz)

@@ -337,6 +337,26 @@ TEST_P(KonfigReg, NowyKluczWOtwartejTransakcjiJestJeden)
     EXPECT_EQ(Wynik("select Nazwa from KonfigRegParam order by Nazwa"), "A|B");
 }
 
+// The other program waits for the row, and must not keep the first one waiting meanwhile.
+TEST_P(KonfigReg, TransakcjaZapisujeKluczPonownieGdyInnyCzeka)
+{
+    Zapisz(*Magazyn(), okna, "A", "0");
+    Slv.FLinkGlowny->SetQueryTimeout(3);
+    Slv.StartTransakcji();
+    Zapisz(*Magazyn(), okna, "A", "1");
+    std::thread stanowisko([this] {
+        const auto link = Baza().Polacz();
+        TSLVKonfigReg magazyn(new TSLVKonfigRegBazaParam{"Kasa2", "7", Slv.FRodzajBazyDanych, zapisDoBazyUzytkownika,
+                                                         nullptr, link.get()});
+        Zapisz(magazyn, okna, "A", "2");
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_NO_THROW(Zapisz(*Magazyn(), okna, "A", "3"));
+    Slv.KoniecTransakcji();
+    stanowisko.join();
+    EXPECT_EQ(Wynik("select Dane from KonfigRegParam"), "2");
+}
+
 // A program that stands still while it saves keeps the key of its own user.
 TEST_P(KonfigReg, TenSamKluczInnegoUzytkownikaNieCzeka)
 {
