@@ -115,7 +115,6 @@ bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
 {
     const TAdres adres(klucz);
     TMCustomDBLink& link = *FBazaParam->Link;
-    const bool wOtwartej = link.GetInTransaction();
     TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
     TZapytanie wiersze(link,
                        "select KR.RegId, KR.Sciezka from KonfigReg KR\r\n"
@@ -127,7 +126,7 @@ bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
                         KodSQL{PodkluczeSQL(adres.Sciezka)}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
     for (; !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString sciezka = wiersze.FieldByName("Sciezka")->GetAsString();
-        zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka), wOtwartej);
+        zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka));
         const int regId = wiersze.FieldByName("RegId")->GetAsInteger();
         WykonajSQL(link, "delete from KonfigRegParam where RegId = {0}", {regId});
         WykonajSQL(link, "delete from KonfigReg where RegId = {0}", {regId});
@@ -231,15 +230,24 @@ void TSLVKonfigReg::ZapiszDoBazyParametry()
 void TSLVKonfigReg::ZapiszZmiany()
 {
     TMCustomDBLink& link = *FBazaParam->Link;
-    const bool wOtwartej = link.GetInTransaction() && OdczytajRegId(FKlucz) >= 0;
-    TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
-    zmiany.Zajmij(NazwaBlokady(FKlucz), wOtwartej);
+    const TSilnik* const silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych);
+    const bool czeka = silnik && silnik->czekajNaNowe, wOtwartej = link.GetInTransaction();
+    std::optional<TZmianaKluczy> zmiany(std::in_place, link, FBazaParam->RodzajBazyDanych);
+    zmiany->Zajmij(NazwaBlokady(FKlucz));
     int regId = OdczytajRegId(FKlucz);    // another program may have made or deleted the key meanwhile
-    if (const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych); regId < 0 && silnik && silnik->czekajNaNowe)
+    if (regId >= 0 && czeka)              // or be deleting it in a longer transaction
+        regId = LiczbaSQL(link, "select RegId from KonfigReg where RegId = {0}{1}",
+                          {regId, KodSQL{silnik->czekajNaNowe}}, -1);
+    if (regId < 0 && czeka)
         regId = PoczekajNaNowy(*silnik);
     const bool nowy = regId < 0;
     if (nowy)
         regId = DodajKlucz();
+    // A longer transaction, which takes no turn, may have added the same key while ours waited for its end.
+    if (nowy && czeka && !wOtwartej && OdczytajRegId(FKlucz, " limit 1 offset 1") >= 0) {
+        zmiany.reset();
+        return ZapiszZmiany();
+    }
     bool zmieniono = false;
     for (const TParametr& parametr : FParametry)
         if (parametr.Stan != wczytany && (parametr.Stan != zRejestru || nowy || !CzyZapisany(regId, parametr.Nazwa))) {
@@ -248,7 +256,7 @@ void TSLVKonfigReg::ZapiszZmiany()
         }
     if (zmieniono)
         WykonajSQL(link, "Update KonfigReg set Zmiana = getdate() where RegId = {0}", {regId});
-    zmiany.Koniec();
+    zmiany->Koniec();
     FRegId = regId;
 }
 

@@ -10,9 +10,10 @@ inline namespace slvdb {
 // taken waits until other programs have finished with it; nobody waits for the keys beside it.
 class TZmianaKluczy {
 public:
-    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy) : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy))
+    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy)
+        : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy)), FWOtwartej(link.GetInTransaction())
     {
-        if (FSilnik && FSilnik->przedZmianaKlucza && !link.GetInTransaction())
+        if (FSilnik && FSilnik->przedZmianaKlucza && !FWOtwartej)
             link.ExecSQL(FSilnik->przedZmianaKlucza);
         FTransakcja.emplace(link);
     }
@@ -28,11 +29,11 @@ public:
     TZmianaKluczy(const TZmianaKluczy&) = delete;
     TZmianaKluczy& operator=(const TZmianaKluczy&) = delete;
 
-    // wOtwartej: the key has its row, and the caller's transaction keeps that until its end. Who waits for the row may
-    // be holding the key, and where the engine knows nothing of that, each would wait for the other.
-    void Zajmij(const AnsiString& klucz, bool wOtwartej = false)
+    // An open transaction of the caller's keeps rows until its end. Who waits for them may be holding the key, and
+    // where the engine knows nothing of that, each would wait for the other: there it takes no turn.
+    void Zajmij(const AnsiString& klucz)
     {
-        if (!FSilnik || !FSilnik->zajmijKlucz || (wOtwartej && FSilnik->zwolnijKlucz))
+        if (!FSilnik || !FSilnik->zajmijKlucz || (FWOtwartej && FSilnik->zwolnijKlucz))
             return;
         ZajmijKlucz(FLink, *FSilnik, klucz);
         if (FSilnik->zwolnijKlucz)
@@ -43,6 +44,7 @@ public:
 private:
     TMCustomDBLink& FLink;
     const TSilnik* FSilnik;
+    const bool FWOtwartej;
     std::optional<TTransakcjaLinku> FTransakcja;
     std::vector<AnsiString> FZajete;
 };

@@ -330,7 +330,7 @@ TEST_P(KonfigReg, NowyKluczWOtwartejTransakcjiJestJeden)
                                                          nullptr, link.get()});
         Zapisz(magazyn, okna, "B", "2");    // waits for the other one's end
     });
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    std::this_thread::sleep_for(std::chrono::milliseconds(1200));
     Slv.KoniecTransakcji();
     stanowisko.join();
     EXPECT_EQ(Wynik("select count(*) from KonfigReg"), "1");
