@@ -148,15 +148,15 @@ void TSLVSkrypt::Posprzataj()
     const TSilnik& silnik = Baza->Silnik();
     const AnsiString powrot = std::exchange(FPowrot, "");
     try {
-        if (!powrot.IsEmpty())
-            Baza->ExecSQL(powrot);
         if (silnik.zwolnijTabele)
             Baza->ExecSQL(silnik.zwolnijTabele);
-        if (Baza->GetCzyWTransakcji())    // the host's own, from before
-            return;
-        Baza->FLinkGlowny->DoRollback();
-        if (silnik.zatwierdzajKazde)
-            Baza->ExecSQL(silnik.zatwierdzajKazde);
+        if (!Baza->GetCzyWTransakcji()) {    // else the host's own, from before
+            Baza->FLinkGlowny->DoRollback();
+            if (silnik.zatwierdzajKazde)
+                Baza->ExecSQL(silnik.zatwierdzajKazde);
+        }
+        if (!powrot.IsEmpty())    // last: that database may be gone by now
+            Baza->ExecSQL(powrot);
     } catch (const Exception&) {    // the connection is gone, and all that was open with it
     }
 }
