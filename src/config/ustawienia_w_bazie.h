@@ -15,10 +15,9 @@ struct TUstawienie {
 std::optional<AnsiString> OdczytajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie);    // none: not set
 int OdczytajLiczbe(TSLVBazaDanych& baza, const TUstawienie& ustawienie, int domyslna);    // also for other texts
 void ZapiszUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc);
-void DodajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie,
-                     const AnsiString& wartosc);    // there is none
-void ZmienUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie,
-                     const AnsiString& wartosc);    // if there is one
+// For who knows whether it is set: the first adds one that is missing, the second changes one that is there.
+void DodajUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc);
+void ZmienUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie, const AnsiString& wartosc);
 void UsunUstawienie(TSLVBazaDanych& baza, const TUstawienie& ustawienie);
 
 // A new setting starts with the value of an older one; it keeps its own when it is set already.

@@ -46,8 +46,8 @@ int TSLVBazaDanych::PobierzAutoId() { return LiczbaSQL(*this, Silnik().ostatnieI
 
 void TSLVBazaDanych::UstawIncrementDlaPostgreSQL()
 {
-    // Other programs draw numbers meanwhile. So setval may only leap far ahead, and only one program at a time; short steps
-    // are drawn like theirs.
+    // Other programs draw numbers meanwhile. So setval may only leap far ahead, and only one program at a time; short
+    // steps are drawn like theirs.
     ExecSQL(R"(
 do $$
 declare

@@ -56,6 +56,15 @@ protected:
         magazyn.WriteString(nazwa, tekst);
         magazyn.CloseKey();
     }
+    std::thread ZapiszNaInnym(const AnsiString& nazwa, const AnsiString& tekst)    // the same user's, at the same time
+    {
+        return std::thread([=, this] {
+            const auto link = Baza().Polacz();
+            TSLVKonfigReg magazyn(new TSLVKonfigRegBazaParam{"Kasa2", "7", Slv.FRodzajBazyDanych,
+                                                             zapisDoBazyUzytkownika, nullptr, link.get()});
+            Zapisz(magazyn, okna, nazwa, tekst);
+        });
+    }
     AnsiString Odczytaj(TSLVKonfigReg& magazyn, const AnsiString& klucz, const AnsiString& nazwa)
     {
         magazyn.OpenKeyReadOnly(klucz);
@@ -324,12 +333,7 @@ TEST_P(KonfigReg, NowyKluczWOtwartejTransakcjiJestJeden)
 {
     Slv.StartTransakcji();
     Zapisz(*Magazyn(), okna, "A", "1");
-    std::thread stanowisko([this] {
-        const auto link = Baza().Polacz();
-        TSLVKonfigReg magazyn(new TSLVKonfigRegBazaParam{"Kasa2", "7", Slv.FRodzajBazyDanych, zapisDoBazyUzytkownika,
-                                                         nullptr, link.get()});
-        Zapisz(magazyn, okna, "B", "2");    // waits for the other one's end
-    });
+    std::thread stanowisko = ZapiszNaInnym("B", "2");    // waits for the other one's end
     std::this_thread::sleep_for(std::chrono::milliseconds(1200));
     Slv.KoniecTransakcji();
     stanowisko.join();
@@ -344,12 +348,7 @@ TEST_P(KonfigReg, TransakcjaZapisujeKluczPonownieGdyInnyCzeka)
     Slv.FLinkGlowny->SetQueryTimeout(3);
     Slv.StartTransakcji();
     Zapisz(*Magazyn(), okna, "A", "1");
-    std::thread stanowisko([this] {
-        const auto link = Baza().Polacz();
-        TSLVKonfigReg magazyn(new TSLVKonfigRegBazaParam{"Kasa2", "7", Slv.FRodzajBazyDanych, zapisDoBazyUzytkownika,
-                                                         nullptr, link.get()});
-        Zapisz(magazyn, okna, "A", "2");
-    });
+    std::thread stanowisko = ZapiszNaInnym("A", "2");
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_NO_THROW(Zapisz(*Magazyn(), okna, "A", "3"));
     Slv.KoniecTransakcji();
