@@ -246,7 +246,7 @@ void TSLVSkrypt::WykonajPartie(const AnsiString& polecenia, const AnsiString& wS
         throw ESLVDBError(bladSkryptBezPolaczenia, "", nullptr);
     if (const char* pytanie = ZnajdzSilnik(Baza->FRodzajBazyDanych)->powrotDoBazy; pytanie && FPowrot.IsEmpty())
         FPowrot = TZapytanie(*Baza, pytanie).GetFields(0)->GetAsString();
-    const TBezLimituCzasu bezLimitu(*Baza->FLinkGlowny);
+    const TLimitCzasu bezLimitu(*Baza->FLinkGlowny, 0);
     const TZMakramiWLogu zMakrami(*Baza, wSkrypcie);
     TKMQuery query;
     Baza->PowiazQuery(&query);

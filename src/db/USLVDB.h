@@ -206,7 +206,10 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // Keeps the earliest date of a document that was entered later, where the shop watches it.
     void EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime dataDokumentu, TDateTime dataOdniesienia);
 
+    void WewnSprawdzZegar();    // has the server's clock gone back? At most once a minute; never raises
+
     uint32_t FTickSprawdzeniaZegara = 0;    // when the server's clock was last checked; 0 never
+    bool FZegarPoTransakcji = false;        // the check waits for the end of the open transaction
     int FStanPoprzedniejDatyDok = 0;        // is there a row for back-dated documents? 0 not yet asked, 1 yes, -1 no
 
     // Sessions, to which the entries belong: session/sesje.cpp

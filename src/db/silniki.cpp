@@ -270,7 +270,7 @@ const TSilnik silniki[] = {
         .bezKompilacji = "select setting as Dotad, set_config('jit', 'off', false) from pg_settings where name = 'jit'",
         .znowuKompiluj = "select set_config('jit', 'on', false)",
         .polaczTeksty = "concat({0}, {1})",
-        .pominZajete = " for update skip locked",
+        .bezCzekania = "set local lock_timeout to 1; ",
         .ostatnieId = "select lastval() as OstatniId",
         .ostatniaPartia = maksimumPartii,
         .dodajDni = "({0}{2}({1} * interval '1 day'))",
@@ -423,7 +423,7 @@ const TSilnik silniki[] = {
         .probyZajecia = {"lock tables {0} read nowait", "lock tables {0} write nowait"}, .poProbie = "unlock tables",
         .teSameLitery = " and lower(convert({0} using cp1250)) collate cp1250_bin = lower(convert({1} using cp1250))",
         .polaczTeksty = "concat({0}, {1})",
-        .pominZajete = " for update skip locked",
+        .bezCzekania = "/*M!100102 set statement lock_wait_timeout = 0, innodb_lock_wait_timeout = 0 for */ ",
         .liczbaNaTekst = "concat({0}, '')",        // a cast has a collation that others don't mix with
         .ostatnieId = "select LAST_INSERT_ID() as OstatniId",
         .ostatniaPartia = "select PMId as MaxPMId from PrtMag where TowId = {0} order by PMId DESC limit 1",

@@ -83,7 +83,7 @@ struct TSilnik {
     const char*
         teSameLitery;    // 0 column, 1 literal; added to their comparison where that takes "ą" and "a" for equal
     const char* polaczTeksty;    // 0, 1 texts
-    const char* pominZajete;     // behind a select: locks its rows, but for those that another program has locked
+    const char* bezCzekania;     // in front of a statement in a transaction: refused where others use its rows
     const char* liczbaNaTekst = "cast({0} as {1})";    // 0 number, 1 type; goes with columns of texts
     const char* ostatnieId;
     const char* ostatniaPartia;               // 0 goods item

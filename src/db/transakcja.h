@@ -58,16 +58,16 @@ auto PowtarzajPoKolizji(const TMCustomDBLink& link, TPraca praca)
         }
 }
 
-// Statements that may take as long as they need, for one scope.
-class TBezLimituCzasu {
+// How long a statement may take, for one scope. MariaDB's driver knows no limit.
+class TLimitCzasu {
 public:
-    explicit TBezLimituCzasu(TMOdbcLink& link) : FLink(link), FLimit(link.GetQueryTimeout())
+    TLimitCzasu(TMOdbcLink& link, int sekundy) : FLink(link), FLimit(link.GetQueryTimeout())    // 0: none
     {
-        link.SetQueryTimeout(0);
+        link.SetQueryTimeout(sekundy);
     }
-    ~TBezLimituCzasu() { FLink.SetQueryTimeout(FLimit); }
-    TBezLimituCzasu(const TBezLimituCzasu&) = delete;
-    TBezLimituCzasu& operator=(const TBezLimituCzasu&) = delete;
+    ~TLimitCzasu() { FLink.SetQueryTimeout(FLimit); }
+    TLimitCzasu(const TLimitCzasu&) = delete;
+    TLimitCzasu& operator=(const TLimitCzasu&) = delete;
 
 private:
     TMOdbcLink& FLink;

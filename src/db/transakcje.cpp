@@ -49,6 +49,8 @@ void TSLVBazaDanych::KoniecTransakcji()
         WykonajBezOchrony(Silnik().poTransakcji);
     } catch (const Exception&) {    // the work is stored; the next statement tells that the connection is gone
     }
+    if (FZegarPoTransakcji)
+        WewnSprawdzZegar();
 }
 
 void TSLVBazaDanych::WycofTransakcji()

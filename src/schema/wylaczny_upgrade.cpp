@@ -34,7 +34,7 @@ std::vector<AnsiString> Slowa(const AnsiString& sql)
 }    // namespace
 
 TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik)
-    : FBaza(baza), FSilnik(silnik), FLimit(baza.FLinkGlowny->GetQueryTimeout()), FBezLimitu(*baza.FLinkGlowny),
+    : FBaza(baza), FSilnik(silnik), FLimit(baza.FLinkGlowny->GetQueryTimeout()), FBezLimitu(*baza.FLinkGlowny, 0),
       FOnQuery(baza.FLinkGlowny->OnQuery)
 {
     baza.FLinkGlowny->OnQuery = [this](TMCustomDBLink* link, AnsiString& sql, TMParams* parametry,
@@ -98,6 +98,7 @@ std::unique_ptr<TTransakcjaLinku> TWylacznyUpgrade::RozpocznijTransakcje(const A
     OgraniczCzekanie(1);
     Czekaj([&] {
         const TBezLogu bezLogu(FBaza);
+        FBaza.ExecSQL(FSilnik.poTransakcji);    // MariaDB's own isolation refuses rows that others change meanwhile
         transakcja = std::make_unique<TTransakcjaLinku>(*FBaza.FLinkGlowny);
         try {
             FBaza.ExecSQL(sql);

@@ -36,7 +36,7 @@ private:
     TSLVBazaDanych& FBaza;
     const TSilnik& FSilnik;
     const int FLimit;    // of the connection, seconds; 0 none
-    const TBezLimituCzasu FBezLimitu;
+    const TLimitCzasu FBezLimitu;
     const decltype(TMOdbcLink::OnQuery) FOnQuery;
     AnsiString FNieudane;    // the last statement that failed
     bool FZajety = false;

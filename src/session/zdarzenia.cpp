@@ -2,11 +2,11 @@
 
 #include "USLVDBEr.h"
 #include "USlvSt73.h"
+#include "silniki.h"
 #include "tollib/TdtTools.h"
 #include "ustawienia_w_bazie.h"
 #include "zapis_sesji.h"
 #include "zapytanie.h"
-#include "zmiana_kluczy.h"
 
 namespace {
 
@@ -47,70 +47,6 @@ TDateTime DataZTekstu(const AnsiString& tekst)
     }
 }
 
-constexpr char ostatniWpis[] =
-    "select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'";
-
-// All workstations change the one row, so this is a transaction of its own, and a short one. Who finds another one at
-// it leaves it to that one.
-void ZapiszCzasWpisu(TMCustomDBLink& link, int rodzajBazy, int ile, const AnsiString& czas)
-{
-    const char* const pominZajete = ZnajdzSilnik(rodzajBazy)->pominZajete;
-    TZmianaKluczy transakcja(link, rodzajBazy);
-    if (pominZajete && ile > 0 && TZapytanie(link, ostatniWpis + AnsiString(pominZajete)).GetCount() < ile)
-        return;
-    if (ile == 1) {    // not deleted and added again: on MariaDB workstations would lock each other out
-        WykonajSQL(link,
-                   "update Konfig set ParWartosc = {0} where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
-                   {czas});
-    } else {    // none yet, or two of workstations that began at the same moment
-        link.ExecSQL("delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'");
-        WykonajSQL(link,
-                   "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', {0})",
-                   {czas});
-    }
-    transakcja.Koniec();
-}
-
-// The time that stood there, when the server's clock has gone back behind it; else 0.
-TDateTime SprawdzZegar(TSLVBazaDanych& baza, TMCustomDBLink& link)
-{
-    TZapytanie wpis(link, ostatniWpis);
-    const TDateTime poprzedni = wpis.GetEnd() ? 0 : DataZTekstu(wpis.GetFields(0)->GetAsString());
-    const TDateTime teraz = TZapytanie(link, "select getdate() as Teraz").FieldByName("Teraz")->GetAsDateTime();
-    ZapiszCzasWpisu(link, baza.FRodzajBazyDanych, wpis.GetCount(), TdtTools(teraz).ToString(13));
-    return poprzedni > teraz ? poprzedni : TDateTime(0);
-}
-
-// For a moment beside the main link. Those for borrowing are the program's: its threads may be at them just now.
-std::unique_ptr<TMOdbcLink> DrugiLink(TSLVBazaDanych& baza)
-{
-    auto link = std::make_unique<TMOdbcLink>();
-    link->SetDataSourceName(baza.FLinkGlowny->GetDataSourceName());
-    link->SetConnectionTimeout(baza.FLinkGlowny->GetConnectionTimeout());
-    link->SetQueryTimeout(baza.FLinkGlowny->GetQueryTimeout());
-    baza.PrzygotujLinkPrzedPolaczeniem(link.get());
-    link->Open();
-    if (const char* limit = baza.Silnik().limitCzekania)    // the main link may hold the row's place, and waits for us
-        WykonajSQL(*link, limit, {1});
-    return link;
-}
-
-// The same at most once a minute. Others must not wait for the caller's open transaction, so a second link does it
-// then. The caller's work never fails for it.
-TDateTime CofnietyZegar(TSLVBazaDanych& baza)
-{
-    const uint32_t teraz = Ticks(), poprzednio = baza.FTickSprawdzeniaZegara;
-    if (poprzednio != 0 && teraz - poprzednio < przerwaSprawdzaniaZegara)
-        return 0;
-    baza.FTickSprawdzeniaZegara = teraz;
-    try {
-        const std::unique_ptr<TMOdbcLink> drugi = baza.GetCzyWTransakcji() ? DrugiLink(baza) : nullptr;
-        return SprawdzZegar(baza, drugi ? *drugi : *baza.FLinkGlowny);
-    } catch (const Exception&) {
-        return 0;
-    }
-}
-
 }    // namespace
 
 int TSLVBazaDanych::WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
@@ -133,18 +69,58 @@ int TSLVBazaDanych::WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiS
     return zmId;
 }
 
+// All workstations change the one row, so this is a transaction of its own, and a short one. Who finds another one at
+// it leaves it to that one.
+void TSLVBazaDanych::WewnSprawdzZegar()
+{
+    const uint32_t teraz = Ticks();
+    if (FTickSprawdzeniaZegara != 0 && teraz - FTickSprawdzeniaZegara < przerwaSprawdzaniaZegara)
+        return;
+    FZegarPoTransakcji = GetCzyWTransakcji();
+    if (FZegarPoTransakcji)
+        return;
+    FTickSprawdzeniaZegara = teraz;
+
+    const TBezLogu bezLogu(*this);
+    const TLimitCzasu sekunda(*FLinkGlowny, 1);
+    const KodSQL bezCzekania{Silnik().bezCzekania};
+    try {
+        TZapisSesji zapis(*this);
+        TZapytanie wpis(*this,
+                        "{0}select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
+                        {bezCzekania});
+        const TDateTime poprzedni = wpis.GetEnd() ? 0 : DataZTekstu(wpis.GetFields(0)->GetAsString());
+        const TDateTime czas = PobierzCzasSerwera();
+        if (poprzedni > czas)
+            WewnZarejestrujZdarzenie(FSesjaId, akcjaZegarCofniety, TdtTools(poprzedni).ToString(13), bezTabeli, -1, -1,
+                                     "", false);
+        const AnsiString nowy = TdtTools(czas).ToString(13);
+        if (wpis.GetCount() == 1) {
+            WykonajSQL(*this, R"(
+                {0}update Konfig set ParWartosc = {1}
+                where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis')",
+                       {bezCzekania, nowy});
+        } else {    // none yet, or two of workstations that began at the same moment
+            WykonajSQL(*this, "{0}delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
+                       {bezCzekania});
+            WykonajSQL(*this, R"(
+                {0}insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
+                values ('Monitoring', 'OstatniWpis', {1}))",
+                       {bezCzekania, nowy});
+        }
+        zapis.Koniec();
+    } catch (const Exception&) {
+    }
+}
+
 int TSLVBazaDanych::RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId,
                                     const AnsiString& komentarz)
 {
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
 
-    const TBezOchronyOdczytu bezOchrony(*this);
-    const TDateTime cofniety = CofnietyZegar(*this);
+    WewnSprawdzZegar();
     TTransakcja transakcja(*this, TTransakcja::WlasnaAlboOtwarta);
-    if (cofniety != 0)
-        WewnZarejestrujZdarzenie(FSesjaId, akcjaZegarCofniety, TdtTools(cofniety).ToString(13), bezTabeli, -1, -1, "",
-                                 false);
     const int zmId = WewnZarejestrujZdarzenie(FSesjaId, akcja, tekst, tabela, id, sklepId, komentarz, true);
     transakcja.Koniec();
     return zmId;
@@ -169,6 +145,12 @@ void TSLVBazaDanych::EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime d
     if (!zapisana)
         return;
     const TDateTime najwczesniejsza = DataZTekstu(*zapisana);
-    if (najwczesniejsza == 0 || dokument.CompareDate(najwczesniejsza) < 0)
-        ZmienUstawienie(*this, poprzednia, dokument.ToString(13).Substring(0, 8));
+    if (najwczesniejsza != 0 && dokument.CompareDate(najwczesniejsza) >= 0)
+        return;
+    // Another workstation may have stored an earlier one since.
+    WykonajSQL(*this, R"(
+        update Konfig set ParWartosc = {0}
+        where ParGrupa = 'Monitoring' and ParNazwa = 'PoprzedniaDataDok'
+          and (ParWartosc is null or ParWartosc = {1} or ParWartosc > {0}))",
+               {dokument.ToString(13).Substring(0, 8), *zapisana});
 }

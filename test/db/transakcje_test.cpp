@@ -124,7 +124,45 @@ TEST_P(Transakcje, ZakleszczenieRozpoznane)
     EXPECT_EQ(Wynik("select Ile from Proba"), "1|1");
 }
 
-// The same, by work that is done again: both changes of both are there. Who waited too long for a lock doesn't wait again.
+// The same, but the program passes over the error and goes on. It is told at the end when its earlier work is gone.
+TEST_P(Transakcje, PrzemilczaneZakleszczenie)
+{
+    Dodaj(1);
+    Dodaj(2);
+    TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);
+    Polacz(druga, "Sklep");
+    std::barrier spotkanie(2);
+    const auto sprzedaj = [&](TSLVBazaDanych& baza, int pierwszy, int drugi) {
+        const auto wykonaj = [&](const char* sql, int id) {
+            try {
+                WykonajSQL(baza, sql, {id});
+            } catch (const EMException&) {
+            }
+        };
+        baza.StartTransakcji();
+        wykonaj("insert into Proba values ({0}, 0)", 10 * pierwszy);
+        wykonaj("update Proba set Ile = Ile + 1 where Id = {0}", pierwszy);
+        spotkanie.arrive_and_wait();
+        wykonaj("update Proba set Ile = Ile + 1 where Id = {0}", drugi);
+        wykonaj("insert into Proba values ({0}, 0)", 10 * pierwszy + 1);
+        try {
+            baza.KoniecTransakcji();
+            return true;
+        } catch (const Exception& blad) {
+            EXPECT_TRUE(TSLVBazaDanych::CzyPowtorzycPoDeadlocku(&blad));
+            return false;
+        }
+    };
+    bool drugaZapisana = false;
+    std::thread watek([&] { drugaZapisana = sprzedaj(druga, 2, 1); });
+    const bool zapisana = sprzedaj(Slv, 1, 2);
+    watek.join();
+    EXPECT_EQ(Wiersze(), AnsiString("1|2") + (zapisana ? "|10|11" : "") + (drugaZapisana ? "|20|21" : ""));
+    EXPECT_EQ(zapisana && drugaZapisana, GetParam() != MYSQL);    // PostgreSQL goes back by one statement only
+}
+
+// The same, by work that is done again: both changes of both are there. Who waited too long for a lock doesn't wait
+// again.
 TEST_P(Transakcje, PowtorzonePoZakleszczeniu)
 {
     Dodaj(1);

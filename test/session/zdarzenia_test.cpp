@@ -2,7 +2,6 @@
 
 #include "USlvSt73.h"
 #include "rtl/Exceptions.h"
-#include "tollib/Driver.h"
 #include "wsparcie/baza.h"
 
 namespace {
@@ -112,48 +111,40 @@ TEST_P(Zdarzenia, ZegarSerweraSprawdzanyCoMinute)
     EXPECT_EQ(Nowe(), "3,nieczytelny,0,,,");
 }
 
+// The row with the time is everybody's: it is changed when the transaction has ended, and only when it is free.
 TEST_P(Zdarzenia, OtwartaTransakcjaNieZatrzymujeInnych)
 {
     Loguj("pierwszy");
     Slv.ExecSQL("update Konfig set ParWartosc = '29991231235959' where ParNazwa = 'OstatniWpis'");
     TSLVBazaDanych druga(typZaplecze, "7.9.1.0", 0);
     Polacz(druga, "Sklep");
-    druga.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 2" : "set lock_timeout to '2s'");
     Nowe();
-
-    Slv.FTickSprawdzeniaZegara = 0;
-    Slv.StartTransakcji();
-    Loguj("w transakcji");
-    druga.RejestrujZmiane(3, "obok", bezTabeli, -1, -1, "");
-    EXPECT_EQ(Wiersze(druga, "select count(*) from Konfig where ParNazwa = 'OstatniWpis' and ParWartosc < '2999'"), "1");
-    EXPECT_NE(druga.FTickSprawdzeniaZegara, 0u);
-    Slv.KoniecTransakcji();
-    EXPECT_EQ(Nowe(), "0,29991231235959,0,,,|3,w transakcji,0,,,|3,obok,0,,,");
-
-    // Some program of an older version keeps the row.
-    druga.StartTransakcji();
-    druga.ExecSQL("update Konfig set ParWartosc = '20200101000000' where ParNazwa = 'OstatniWpis'");
-    for (const bool wTransakcji : {false, true}) {
+    const auto wTransakcji = [&](const char* tekst) {
         Slv.FTickSprawdzeniaZegara = 0;
-        if (wTransakcji)
-            Slv.StartTransakcji();
-        Loguj("mimo to");
-    }
-    Slv.KoniecTransakcji();
-    EXPECT_EQ(Nowe(), "3,mimo to,0,,,|3,mimo to,0,,,");
-}
+        Slv.StartTransakcji();
+        Loguj(tekst);
+    };
 
-// MariaDB keeps the place of a row that a transaction has looked for in vain.
-TEST_P(Zdarzenia, ProgramNieCzekaNaWlasnaTransakcje)
-{
-    Slv.ExecSQL("delete from Konfig where ParNazwa = 'OstatniWpis'");
-    Slv.FTickSprawdzeniaZegara = 0;
-    Slv.StartTransakcji();
-    EXPECT_EQ(Monitoring("OstatniWpis"), "");
-    const uint32_t poczatek = Ticks();
-    Loguj("pierwszy");
-    EXPECT_LT(Ticks() - poczatek, 10000u);
+    wTransakcji("wycofany");
     Slv.WycofTransakcji();
+    wTransakcji("w transakcji");
+    Slv.KoniecTransakcji();
+    EXPECT_EQ(Nowe(), "3,w transakcji,0,,,|0,29991231235959,0,,,");
+    EXPECT_LT(Monitoring("OstatniWpis"), "2999");
+
+    for (const char* zajecie : {"update Konfig set ParWartosc = '' where ParNazwa = 'OstatniWpis'",
+                                "delete from Konfig where ParNazwa = 'OstatniWpis'"}) {
+        druga.StartTransakcji();
+        druga.ExecSQL(zajecie);
+        const uint32_t poczatek = Ticks();
+        wTransakcji("mimo to");
+        Slv.KoniecTransakcji();
+        Slv.FTickSprawdzeniaZegara = 0;
+        Loguj("poza nią");
+        EXPECT_LT(Ticks() - poczatek, 10000u) << zajecie;
+        EXPECT_EQ(Nowe(), "3,mimo to,0,,,|3,poza nią,0,,,");
+        druga.KoniecTransakcji();
+    }
 }
 
 TEST_P(Zdarzenia, DwaStanowiskaNaraz)
@@ -177,20 +168,6 @@ TEST_P(Zdarzenia, DwaStanowiskaNaraz)
     EXPECT_EQ(bledy + bledyDrugiej, 0);
 }
 
-// Threads of the program may be borrowing at the same moment.
-TEST_P(Zdarzenia, LinkiDoPozyczaniaZostajaProgramowi)
-{
-    Slv.ZwrotSklonowanegoLinku(Slv.WypozyczSklonowanyLink(), true);
-    int wlasne = 0;
-    const TSubstitute sterownik(Seams::DatabaseDriver, [&](const AnsiString& tekst, int limit) {
-        ++wlasne;
-        return ConnectOdbc(tekst, limit);
-    });
-    Slv.StartTransakcji();
-    Loguj("w transakcji");
-    EXPECT_EQ(wlasne, 1);
-}
-
 TEST_P(Zdarzenia, NajwczesniejszaDataDokumentu)
 {
     const TDateTime dzis = FromParts({2024, 3, 10, 12});
@@ -212,6 +189,17 @@ TEST_P(Zdarzenia, NajwczesniejszaDataDokumentu)
         Slv.EwentualnieZapiszWczesniejszaDateDokWTransakcji(dzis + p.dni - 0.25, dzis);
         EXPECT_EQ(Monitoring("PoprzedniaDataDok"), p.oczekiwana) << p.zapisana << " " << p.dni;
     }
+
+    // Another workstation stores an earlier one just before us.
+    const auto przekaz = Slv.FLinkGlowny->OnQuery;
+    Slv.FLinkGlowny->OnQuery = [&](auto* link, AnsiString& sql, auto* parametry, auto kontekst, auto* blad) {
+        if (kontekst == qcBeforeExecSQL)
+            Link().ExecSQL("update Konfig set ParWartosc = '20240101' where ParNazwa = 'PoprzedniaDataDok'");
+        przekaz(link, sql, parametry, kontekst, blad);
+    };
+    Slv.EwentualnieZapiszWczesniejszaDateDokWTransakcji(dzis - 5, dzis);
+    EXPECT_EQ(Monitoring("PoprzedniaDataDok"), "20240101");
+    Slv.FLinkGlowny->OnQuery = przekaz;
 
     // A shop that doesn't watch these dates is asked once for each connection.
     Slv.ExecSQL("update Konfig set ParNazwa = 'Inna' where ParNazwa = 'PoprzedniaDataDok'");

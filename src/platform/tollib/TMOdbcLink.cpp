@@ -162,11 +162,16 @@ bool TMOdbcLink::GetInTransaction() const { return FInTransaction && GetConnecte
 void TMOdbcLink::DoStartTransaction()
 {
     Drive([](TMDriverConnection& connection) { connection.BeginTransaction(); });
+    FCollision.reset();
     FInTransaction = true;
 }
 
 void TMOdbcLink::DoCommit()
 {
+    if (FCollision) {
+        DoRollback();
+        throw EMException(*FCollision);
+    }
     FInTransaction = false;
     Drive([](TMDriverConnection& connection) { connection.EndTransaction(true); });
 }
@@ -201,16 +206,40 @@ AnsiString TMOdbcLink::ConnectValue(const AnsiString& value) { return InBraces(v
 
 AnsiString TMOdbcLink::ConnectUser(const AnsiString& user) { return InBraces(user, "{};"); }
 
+namespace {
+
+// Whether the refused statement took with it all that the transaction had done. PostgreSQL's driver goes back by that
+// one statement only.
+bool EndsTransaction(const EMException& failure, TMDriverConnection& connection)
+{
+    if (failure.GetTopicCount() == 0 || connection.EngineName().Find("PostgreSQL") == 0)
+        return false;
+    const EMException::TTopic& first = failure.GetTopics(0);
+    if (first.GetDescription().Find("[40") == 0 || first.GetCode() == "MODBCDRV/1020")    // MariaDB: a row has changed
+        return true;
+    if (first.GetCode() != "MODBCDRV/1205")
+        return false;
+    TMRows whole;                                   // MariaDB, a lock that did not come in time: its settings decide
+    connection.Execute("select 1 from dual where @@innodb_rollback_on_timeout", nullptr, 0)->Read(&whole);
+    return RowCount(whole) > 0;
+}
+
+}
+
 void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>& work)
 {
     if (!GetConnected())
         throw EMException(nullptr, "Brak połączenia z bazą danych");
+    if (FInTransaction && FCollision)               // else the engine would begin another one
+        throw EMException(*FCollision);
     const TPlainLocale locale;
     try {
         work(*FConnection);
-    } catch (const Exception& failure) {
+    } catch (const EMException& failure) {
         // PostgreSQL's driver does not notice a server that was stopped at once, but passes on why it has gone.
         FDead = FConnection->IsDead() || failure.GetMessage().Find("[57P0") == 0;
+        if (FInTransaction && !FDead && EndsTransaction(failure, *FConnection))
+            FCollision = std::make_unique<EMException>(failure);
         throw;
     }
 }

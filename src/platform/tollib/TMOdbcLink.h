@@ -6,6 +6,7 @@
 #include "tollib/TMParams.h"
 
 inline namespace rtl { class Exception; }
+class EMException;
 class TKMQuery;
 class TMCustomResultSet;
 class TMUpdate;
@@ -32,6 +33,7 @@ class TMCustomDBLink : public TComponent {
     bool GetConnected() const;
 
     void ExecSQL(const AnsiString& text, TMParams* params = nullptr);   // one statement; no row hit is success
+    // After a deadlock the engine may have taken back all of it: statements and commit then raise that error again.
     void StartTransaction();                        // raises when one is open
     void Commit();                                  // raises when none is open; a failed one rolls back
     void Rollback();                                // harmless when none is open
@@ -110,5 +112,6 @@ private:
     int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
     bool FInTransaction = false, FDead = false;
     int FLiteralStyle = 1;
+    std::unique_ptr<EMException> FCollision;        // by which the engine ended the open transaction
     std::unique_ptr<TMDriverConnection> FConnection;
 };

@@ -96,6 +96,36 @@ TEST(Lacze, SerwerZatrzymany)
     EXPECT_FALSE(link.GetConnected());
 }
 
+// Where the engine takes back a whole transaction, nothing that comes later is stored without it.
+TEST(Lacze, SilnikKonczyTransakcje)
+{
+    const struct {
+        TSLVRodzajBazyDanych silnik;
+        int numer;
+        const char *opis, *dalej;
+    } odmowy[] = {
+        {MSSQLSERVER, 1205, "[40001] chosen as the deadlock victim", "<rollback>\n"},
+        {MYSQL, 1020, "[HY000] Record has changed since last read", "<rollback>\n"},
+        {MYSQL, 1062, "[23000] Duplicate entry", "b\n<commit>\n"},
+        {POSTGRESQL_8_0, 1, "[40P01] deadlock detected", "b\n<commit>\n"},
+    };
+    for (const auto& o : odmowy) {
+        TSterownik sterownik(o.silnik);
+        sterownik.Odmawiaj("a", o.numer, o.opis);
+        TMOdbcLink link;
+        link.Open();
+        link.StartTransaction();
+        const std::function<void()> praca[] = {[&] { link.ExecSQL("a"); }, [&] { link.ExecSQL("b"); }, [&] { link.Commit(); }};
+        for (const auto& krok : praca)
+            try {
+                krok();
+            } catch (const EMException& blad) {
+                EXPECT_EQ(o.opis, blad.GetTopics(0).GetDescription());
+            }
+        EXPECT_EQ(AnsiString("<begin>\na\n") + o.dalej, Tekst(sterownik)) << o.opis;
+    }
+}
+
 // The calls of OnQuery round each operation, and what the link does with them.
 TEST(Lacze, ZglaszaKazdaOperacje)
 {
