@@ -1,8 +1,10 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "tollib/TMFile.h"
+#include "tollib/TMOdbcLink.h"
 
 class TSLVBazaDanych;
 
@@ -60,14 +62,13 @@ private:
     bool WykonajNastepne();
     bool WykonajLinie(int kod, TStrings& parametry);    // false: nothing to run
     void WykonajBlokSQL();
-    void WykonajPartie(const AnsiString& polecenia, const AnsiString& wSkrypcie);    // the second with its macros
-    void Posprzataj();
+    std::unique_ptr<TMOdbcLink> WlasnyLink() const;
     void RozwinWSQL(AnsiString& linia, const AnsiString& przed);    // przed: the statements in front of the line
     void Rozwin(AnsiString& tekst, const AnsiString* przedWSQL);
     void Zanotuj(int wiersz, const AnsiString& zdarzenie);
 
     int FWiersz = 0;                       // of the line that was read last, from 1
     int FWierszPolecenia = 0;              // of the command, or the first one of the statements, that is run
-    AnsiString FPowrot;                    // leads back to the host's database; empty before the first statements
+    std::unique_ptr<TMOdbcLink> FLink;     // of the run's statements; null before the first ones
     std::vector<AnsiString> FZdarzenia;    // of the run, for the person: a line each
 };

@@ -106,7 +106,7 @@ void TSLVSkrypt::Rozlacz(TStrings*)
 {
     if (!Baza)
         throw ESLVDBError(bladSkryptBezPolaczenia, "", nullptr);
-    Posprzataj();    // the host still writes that its session ends
+    FLink.reset();    // it may keep tables locked, and the host still writes that its session ends
     if (OnRozlacz)
         OnRozlacz(this);
 }

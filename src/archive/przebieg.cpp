@@ -1,5 +1,3 @@
-#include <utility>
-
 #include "USLVDB.h"
 #include "USLVDBEr.h"
 #include "USlvArch.h"
@@ -45,27 +43,26 @@ EMException BezCytatow(const Exception& blad)
     return wynik;
 }
 
-// For one scope the database object, which remembers statements and logs those that fail, is told them as they stand in
-// the script: a macro may have brought a password.
-class TZMakramiWLogu {
-public:
-    TZMakramiWLogu(TSLVBazaDanych& baza, const AnsiString& wSkrypcie)
-        : FOnQuery(baza.FLinkGlowny->OnQuery,
-                   [&baza, wSkrypcie, tajne = FindText(wSkrypcie, "<PARAMETRY_BAZY>") >= 0,
-                    dalej = baza.FLinkGlowny->OnQuery](TMCustomDBLink* link, AnsiString& sql, TMParams* parametry,
-                                                       TMQueryContext kontekst, const Exception* blad) {
-                       AnsiString tekst = wSkrypcie;
-                       const EMException ogolny = blad ? BezCytatow(*blad) : EMException(nullptr, "");
-                       dalej(link, tekst, parametry, kontekst, blad && tajne ? &ogolny : blad);
-                       if (kontekst == qcBeforeOpen)
-                           sql = DostosujPolecenie(sql, baza.Silnik());
-                   })
-    {
-    }
-
-private:
-    const TSubstitute<decltype(TMOdbcLink::OnQuery)> FOnQuery;
-};
+// The database object, which remembers statements and logs those that fail, is told them as they stand in the script: a
+// macro may have brought a password.
+void WykonajPartie(TMOdbcLink& link, const TSilnik& silnik, const AnsiString& polecenia, const AnsiString& wSkrypcie)
+{
+    const bool tajne = FindText(wSkrypcie, "<PARAMETRY_BAZY>") >= 0;
+    const TSubstitute<decltype(link.OnQuery)> zMakrami(
+        link.OnQuery, [&, dalej = link.OnQuery](TMCustomDBLink* l, AnsiString& sql, TMParams* parametry,
+                                                TMQueryContext kontekst, const Exception* blad) {
+            AnsiString tekst = wSkrypcie;
+            const EMException ogolny = blad ? BezCytatow(*blad) : EMException(nullptr, "");
+            dalej(l, tekst, parametry, kontekst, blad && tajne ? &ogolny : blad);
+            if (kontekst == qcBeforeOpen)
+                sql = DostosujPolecenie(sql, silnik);
+        });
+    TKMQuery query;
+    query.SetLink(&link);
+    query.SetForwardOnly(true);
+    query.SetSQL(polecenia);
+    query.Open();
+}
 
 constexpr struct {
     TSLVLiniaSkryptu linia;
@@ -129,36 +126,11 @@ bool TSLVSkrypt::WykonajKolejnePolecenie()
         if (WykonajNastepne())
             return true;
     } catch (...) {
-        Posprzataj();
+        FLink.reset();
         throw;
     }
-    Posprzataj();
+    FLink.reset();
     return false;
-}
-
-// The host goes on with the same connection. A transaction that the script has left open would take in all that the
-// host stores, and lose it at the end; tables left locked would keep the whole shop waiting; and in a database that the
-// script has gone to, the host's work would look like another shop's.
-void TSLVSkrypt::Posprzataj()
-{
-    if (!Baza || !Baza->GetPolaczenieAktywne())
-        return;
-    const TBezLogu bezLogu(*Baza);
-    const TBezOchronyOdczytu bezOchrony(*Baza);
-    const TSilnik& silnik = Baza->Silnik();
-    const AnsiString powrot = std::exchange(FPowrot, "");
-    try {
-        if (silnik.zwolnijTabele)
-            Baza->ExecSQL(silnik.zwolnijTabele);
-        if (!Baza->GetCzyWTransakcji()) {    // else the host's own, from before
-            Baza->FLinkGlowny->DoRollback();
-            if (silnik.zatwierdzajKazde)
-                Baza->ExecSQL(silnik.zatwierdzajKazde);
-        }
-        if (!powrot.IsEmpty())    // last: that database may be gone by now
-            Baza->ExecSQL(powrot);
-    } catch (const Exception&) {    // the connection is gone, and all that was open with it
-    }
 }
 
 bool TSLVSkrypt::WykonajNastepne()
@@ -211,8 +183,11 @@ void TSLVSkrypt::WykonajBlokSQL()
     AnsiString partia, wSkrypcie, linia;
     const auto wykonaj = [&] {
         FWierszPolecenia = wierszPartii;
-        if (!partia.IsEmpty())
-            WykonajPartie(partia, wSkrypcie);
+        if (!partia.IsEmpty()) {
+            if (!FLink)
+                FLink = WlasnyLink();
+            WykonajPartie(*FLink, Baza->Silnik(), partia, wSkrypcie);
+        }
         partia = wSkrypcie = "";
     };
     while (CzytajWiersz(linia)) {
@@ -238,19 +213,23 @@ void TSLVSkrypt::WykonajBlokSQL()
         Zanotuj(poczatek, Tekst("str_00007", "brak SQLSTOP, dalszych wierszy nie wykonano"));
 }
 
-void TSLVSkrypt::WykonajSQL(const AnsiString& polecenia) { WykonajPartie(polecenia, polecenia); }
+void TSLVSkrypt::WykonajSQL(const AnsiString& polecenia)
+{
+    const std::unique_ptr<TMOdbcLink> link = WlasnyLink();
+    WykonajPartie(*link, Baza->Silnik(), polecenia, polecenia);
+}
 
-void TSLVSkrypt::WykonajPartie(const AnsiString& polecenia, const AnsiString& wSkrypcie)
+// The host goes on with its own link. Whatever statements set, lock or leave open ends with this one.
+std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
 {
     if (!Baza)
         throw ESLVDBError(bladSkryptBezPolaczenia, "", nullptr);
-    if (const char* pytanie = ZnajdzSilnik(Baza->FRodzajBazyDanych)->powrotDoBazy; pytanie && FPowrot.IsEmpty())
-        FPowrot = TZapytanie(*Baza, pytanie).GetFields(0)->GetAsString();
-    const TLimitCzasu bezLimitu(*Baza->FLinkGlowny, 0);
-    const TZMakramiWLogu zMakrami(*Baza, wSkrypcie);
-    TKMQuery query;
-    Baza->PowiazQuery(&query);
-    query.SetForwardOnly(true);
-    query.SetSQL(polecenia);
-    query.Open();
+    std::unique_ptr<TMOdbcLink> link(Baza->WypozyczSklonowanyLink());
+    const TBezOchronyOdczytu bezOchrony(*Baza);
+    const char* const limit = Baza->Silnik().limitCzekania;
+    if (limit)    // what a statement wants may be locked by the host's transaction, which waits for the script
+        slvdb::WykonajSQL(*link, limit, {60});
+    if (limit || !Baza->GetCzyWTransakcji())
+        link->SetQueryTimeout(0);
+    return link;
 }

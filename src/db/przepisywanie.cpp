@@ -152,13 +152,14 @@ AnsiString TSLVBazaDanych::ZamienTopNaLimit(const AnsiString& sql)
 
 bool slvdb::CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry)
 {
-    static constexpr std::string_view nazwy[] = {
-        "haslo",  "kodkart", "kodkasjera",    "token",          "password",
-        "passwd", "pwd",     "identified by", "into uzytkownik"};    // may do without names of columns
+    constexpr std::string_view uzytkownik = "uzytkownik";    // new rows may do without names of columns
+    static constexpr std::string_view nazwy[] = {"haslo",  "kodkart", "kodkasjera", "token",   "password",
+                                                 "passwd", "pwd",     "identified", uzytkownik};
     const std::string_view znaki = tekst.Bytes();
     for (size_t i = 0; i < znaki.size(); ++i)
         for (const std::string_view nazwa : nazwy)
-            if (Mala(znaki[i]) == nazwa[0] && CzySlowo(znaki, i, nazwa))
+            if (Mala(znaki[i]) == nazwa[0] && CzySlowo(znaki, i, nazwa) &&
+                (nazwa != uzytkownik || FindText(tekst, "insert") >= 0 || FindText(tekst, "replace") >= 0))
                 return true;
     // The names of settings come as values: one called "Token" has its value in the next parameter, or in the
     // statement.

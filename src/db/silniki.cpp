@@ -147,8 +147,6 @@ const TSilnik silniki[] = {
             "END\r\n", true}},
         .przedTransakcja = izolacjaSzeregowa,
         .poTransakcji = izolacjaCodzienna,
-        .zatwierdzajKazde = "set implicit_transactions off",
-        .powrotDoBazy = "select 'use ' + quotename(db_name())",
         .grupyPlikow = true,
         .slowaSQLServera = true,
         .tabela = tabelaSysobjects,
@@ -387,8 +385,6 @@ const TSilnik silniki[] = {
         .przedTransakcja = izolacjaSzeregowa,
         .otwarcieTransakcji = "START TRANSACTION",
         .poTransakcji = izolacjaCodzienna,
-        .zwolnijTabele = "unlock tables", .zatwierdzajKazde = "set autocommit = 1",
-        .powrotDoBazy = "select concat('use `', replace(database(), '`', '``'), '`')",
         .tabela = "select table_name from information_schema.tables where table_schema = database() and table_name = {0}",
         .typKolumny = R"(
             select data_type as TypDanych from information_schema.columns

@@ -43,8 +43,6 @@ struct TSilnik {
     // First statement of a transaction that locks out other workstations, where the engine ignores the isolation set in
     // front of it. Everyday transactions would fail with it.
     const char* izolacjaWTransakcji;
-    const char *zwolnijTabele, *zatwierdzajKazde;    // after scripts: tables unlocked, each statement stored at once
-    const char* powrotDoBazy;                        // gives the statement that leads back to the database now in use
 
     // Catalogue
     bool grupyPlikow;            // a database consists of named groups of files

@@ -2,7 +2,6 @@
 
 #include "rtl/Exceptions.h"
 #include "tollib/TKMQuery.h"
-#include "tollib/TMOdbcLink.h"
 #include "tollib/TxTools.h"
 
 namespace {
@@ -20,6 +19,19 @@ void UprosMaske(AnsiString& tekst, AnsiString& maska)
         znaki += '?', wzor += '?';
     tekst = AnsiString::FromBytes(std::move(znaki));
     maska = AnsiString::FromBytes(std::move(wzor));
+}
+
+bool CzyUkosnikWeWzorcu()    // else brackets hold a wildcard
+{
+    const int styl = TxTools::DBLiterals;
+    return styl == 2 || styl == 3;
+}
+
+// Without a connection nobody knows which engine will run this. MariaDB takes a lone backslash together with the
+// apostrophe behind it, so it stands in brackets.
+AnsiString Literal(const AnsiString& wzorzec)
+{
+    return TxTools(CzyUkosnikWeWzorcu() ? wzorzec : Replace(wzorzec, "\\", "[\\]")).ToDBField(-1);
 }
 
 }    // namespace
@@ -108,7 +120,7 @@ bool TSLVFiltrowanieTekstu::CzyDopasowanieTekstowOkDlaGrupyOrowanej(const bool* 
 AnsiString TSLVFiltrowanieTekstu::KolejnaMaskaLikeDlaSQL(int i) const
 {
     const TTekst& tekst = Tekst(i);
-    const bool ukosnik = TxTools::DBLiterals == 2 || TxTools::DBLiterals == 3;    // else brackets hold a wildcard
+    const bool ukosnik = CzyUkosnikWeWzorcu();
     const std::string specjalne = ukosnik ? "%_\\" : "%_[]";
     std::string wzorzec;
     for (int j = 0; j < tekst.Maska.Length(); j++) {
@@ -135,9 +147,6 @@ bool TSLVFiltrowanieTekstu::CzyDodacWarunekSQLDlaWybranychPol(AnsiString& warune
     const int ilePol = pola->GetIleWybranych();
     if (FTeksty.empty() || ilePol < 1)
         return false;
-    // Before the first connection nobody knows which engine will run this: none ends a text in which both the
-    // apostrophe and the backslash are doubled.
-    const int styl = TMOdbcLink::IsAnyConnected() ? TxTools::DBLiterals.load() : 2;
     const bool grupy = FGrupy.size() > 1, wielePol = ilePol > 1;
     const AnsiString wciecie = "      ", wciecieTekstu = wciecie + (grupy ? "  " : "");
     warunek = grupy ? "((" : "";
@@ -153,8 +162,7 @@ bool TSLVFiltrowanieTekstu::CzyDodacWarunekSQLDlaWybranychPol(AnsiString& warune
                 popraw(wyrazenie, przyrostek, wzorzec, zaprzeczenie, pola->GetKolejneWybrane(j), param1, param2);
             if (j > 0)
                 warunek += (tekst.Wykluczony ? " and\r\n" : " or\r\n") + wciecieTekstu + " ";
-            warunek += wyrazenie + (zaprzeczenie ? " not like " : " like ") + TxTools(wzorzec).ToDBField(-1, styl) +
-                       przyrostek;
+            warunek += wyrazenie + (zaprzeczenie ? " not like " : " like ") + Literal(wzorzec) + przyrostek;
         }
         warunek += wielePol ? ")" : "";
     }

@@ -7,6 +7,7 @@
 #include "tollib/TxTools.h"
 #include "transakcja.h"
 #include "wsparcie/baza.h"
+#include "zapytanie.h"
 
 namespace {
 
@@ -278,26 +279,33 @@ TEST_P(SkryptyNaBazie, CudzyslowNazwyNieKonczyTekstu)
     EXPECT_TRUE(std::filesystem::exists("kopia.arh"));
 }
 
-// What the host stores afterwards is stored, and others can work.
-TEST_P(SkryptyNaBazie, NiczegoNieZostawiaOtwartego)
+// The program goes on as if there had been no script, and others can work.
+TEST_P(SkryptyNaBazie, NiczegoNieZostawiaProgramowi)
 {
-    std::vector<const char*> otwiera = {"begin", "begin\ngo\nselect brak"};
+    std::vector<const char*> skrypty = {"begin", "begin\ngo\nselect brak"};
     if (GetParam() == MYSQL)
-        otwiera.insert(otwiera.end(), {"flush tables with read lock", "lock tables Towar write", "set autocommit = 0",
-                                       "use information_schema"});
+        skrypty.insert(skrypty.end(),
+                       {"flush tables with read lock", "backup stage start\ngo\nbackup stage block_commit",
+                        "backup lock Towar", "use information_schema", "set tx_read_only = 1",
+                        "set sql_mode = 'NO_BACKSLASH_ESCAPES'"});
+    else
+        skrypty.insert(skrypty.end(), {"begin\ngo\nlock table Towar", "set client_encoding to 'WIN1250'",
+                                       "set search_path to pg_catalog", "set default_transaction_read_only to on"});
     const auto kasa = Baza().Polacz();
-    kasa->ExecSQL(GetParam() == MYSQL ? "set lock_wait_timeout = 1, innodb_lock_wait_timeout = 1"
-                                      : "set lock_timeout to 1000");
-    for (const char* polecenia : otwiera) {
+    kasa->ExecSQL(GetParam() == MYSQL ? "set lock_wait_timeout = 1" : "set lock_timeout to 1000");
+    for (const char* polecenia : skrypty) {
         Wykonaj("SQLSTART\n" + std::string(polecenia) + "\nSQLSTOP");
-        Slv.ExecSQL("update Towar set CenaDet = CenaDet");
-        EXPECT_NO_THROW(kasa->ExecSQL("update Towar set CenaDet = CenaDet")) << polecenia;
-        EXPECT_EQ(0, KodBledu([&] { TTransakcja(Slv).Koniec(); })) << polecenia;
+        WykonajSQL(Slv, "update Towar set Nazwa = {0}", {R"(Żółty \ ser)"});
+        EXPECT_EQ(R"(Żółty \ ser)", TZapytanie(*kasa, "select max(Nazwa) from Towar").GetFields(0)->GetAsString())
+            << polecenia;
+        EXPECT_NO_THROW(kasa->ExecSQL("update Towar set Nazwa = ''")) << polecenia;
     }
 
-    TTransakcja sprzedaz(Slv);
+    Slv.ExecSQL("begin");
+    Slv.ExecSQL("update Towar set Nazwa = 'Ser'");
     EXPECT_EQ("", Wykonaj("SQLSTART\nselect 1\nSQLSTOP"));
-    EXPECT_TRUE(Slv.GetCzyWTransakcji());
+    Slv.ExecSQL("commit");
+    EXPECT_EQ("Ser", Wynik("select max(Nazwa) from Towar"));
 }
 
 // A dump takes its time; what the host gives for it may hold a password.
@@ -309,18 +317,11 @@ TEST_P(SkryptyNaBazie, PoleceniaBezLimituIBezHaselWLogu)
     rejestr.WriteString("Log", Folder.Sciezka("log"));
     Slv.Odlacz();
     ::Polacz(Slv, "Sklep");
-    Slv.FLinkGlowny->SetQueryTimeout(7);
-    int limit = -1;
     Skrypt.OnMakro = [](TSLVSkrypt*, TSLVSkryptMakro, AnsiString& wartosc) { wartosc = "tajne"; };
-    Slv.FLinkGlowny->OnQuery = [&, dalej = Slv.FLinkGlowny->OnQuery](auto* link, AnsiString& sql, auto* parametry,
-                                                                     auto kontekst, auto* blad) {
-        if (kontekst == qcBeforeOpen)
-            limit = Slv.FLinkGlowny->GetQueryTimeout();
-        dalej(link, sql, parametry, kontekst, blad);
-    };
     EXPECT_EQ("", Wykonaj("SQLSTART\nselect top 1 Nazwa from Towar where Nazwa <> '<PARAMETRY_BAZY>'\nSQLSTOP"));
-    EXPECT_EQ(0, limit);
-    EXPECT_EQ(7, Slv.FLinkGlowny->GetQueryTimeout());
+    if (GetParam() == POSTGRESQL_8_0) {    // MariaDB's driver knows no limit
+        EXPECT_EQ("", Wykonaj("SQLSTART\nselect 1 / cast(current_setting('statement_timeout') = '0' as int)\nSQLSTOP"));
+    }
     EXPECT_NE("", Wykonaj("SQLSTART\nselect '<BAZA>', <PARAMETRY_BAZY> <PARAMETRY_BAZY> <PARAMETRY_BAZY>\nSQLSTOP"));
     const std::string log = Folder.Odczytaj("log");
     EXPECT_NE(std::string::npos, log.find("select '<BAZA>', <PARAMETRY_BAZY> <PARAMETRY_BAZY>")) << log;

@@ -375,6 +375,7 @@ TEST_P(FiltrNaSerwerze, DwieDrogiJednaOdpowiedz)
 
 TEST_P(FiltrNaSerwerze, ZbudowanyBezPolaczenia)
 {
+    const auto obcy = Baza().Polacz();    // another link tells nothing about the engine
     Slv.Odlacz();
     TSLVFiltrowanieTekstu filtr;
     filtr.UstawSekwencje("\"\\\\' or 1 = 1 -- \"", false);

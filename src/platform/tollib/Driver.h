@@ -1,5 +1,4 @@
 #pragma once
-#include <atomic>
 #include <functional>
 #include <memory>
 
@@ -20,11 +19,10 @@ public:
 
 class TMDriverConnection {
 public:
-    TMDriverConnection() { FOpen++; }
-    virtual ~TMDriverConnection() { FOpen--; }      // rolls back and disconnects
+    TMDriverConnection() = default;
+    virtual ~TMDriverConnection() = default;        // rolls back and disconnects
     TMDriverConnection(const TMDriverConnection&) = delete;
     TMDriverConnection& operator=(const TMDriverConnection&) = delete;
-    static bool IsAnyOpen() { return FOpen > 0; }
     virtual AnsiString EngineName() const = 0;      // as the engine reports itself
     virtual bool IsDead() = 0;                      // asked after a failure
 
@@ -37,9 +35,6 @@ public:
     virtual std::unique_ptr<TMDriverResult> Execute(const AnsiString& text, const TMParams* params, int timeout) = 0;
     // Runs a statement once for each row; the columns are its parameters. When one row is refused, none is stored.
     virtual void ExecuteRows(const AnsiString& text, const TMRows& rows, int timeout) = 0;
-
-private:
-    static inline std::atomic<int> FOpen = 0;       // in the whole program
 };
 
 // A mark inside a transaction, to which refused work goes back, in the words of the engine that calls itself so.

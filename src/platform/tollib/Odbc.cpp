@@ -57,16 +57,10 @@ const TEngine& EngineOf(const std::string& name)
                          [&](const TEngine& engine) { return name.rfind(engine.Name, 0) == 0; });
 }
 
-// Takes the first word off the front, in small letters, with the blanks and comments before it.
+// Takes the first word off the front, in small letters, with the blanks before it.
 std::string TakeWord(std::string_view& sql)
 {
-    for (;;) {
-        sql.remove_prefix(std::min(sql.find_first_not_of(" \t\r\n"), sql.size()));
-        const std::string_view end = sql.starts_with("/*") ? "*/" : sql.starts_with("--") ? "\n" : "";
-        if (end.empty())
-            break;
-        sql.remove_prefix(std::min(sql.find(end, 2), sql.size() - end.size()) + end.size());
-    }
+    sql.remove_prefix(std::min(sql.find_first_not_of(" \t\r\n"), sql.size()));
     std::string word;
     const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
     for (; !sql.empty() && isLetter(sql[0]); sql.remove_prefix(1))
@@ -74,34 +68,25 @@ std::string TakeWord(std::string_view& sql)
     return word;
 }
 
-// That these answer with rows shows only when they have run. Unread, the rows go to the next statement, or crash the
-// program.
-bool HidesRows(std::string_view sql)
-{
-    static constexpr std::string_view beginnings[] = {
-        "analyze table", "analyze tables", "optimize table", "optimize tables", "repair table", "repair tables",
-        "cache index", "load index", "xa recover", "handler", "help", "values", "set statement",
-        "case", "for", "if", "loop", "repeat", "while",
-    };
-    for (const std::string_view codeInComment : {"/*!", "/*M!"})
-        if (sql.starts_with(codeInComment))
-            sql.remove_prefix(std::min(sql.find_first_not_of("0123456789", codeInComment.size()), sql.size()));
-    sql.remove_prefix(std::min(sql.find_first_not_of("( \t\r\n"), sql.size()));
-    const std::string first = TakeWord(sql);
-    std::string second = TakeWord(sql);
-    if (second == "local" || second == "no_write_to_binlog")
-        second = TakeWord(sql);
-    return std::ranges::any_of(beginnings, [&](std::string_view beginning) {
-        return beginning == first || beginning == first + " " + second;
-    });
-}
+// MariaDB's driver leaves rows unread that it did not expect: they go to the next statement, or crash the program. With
+// these words in front it takes any statement for a block, which may answer with rows. The server skips them: such a
+// comment may hold another.
+constexpr char mayAnswer[] = "/*!999999 /**/ begin not */ ";
 
-// In a block the driver reads them. The few that the server takes in no block, it refuses.
-std::string InBlockWhenRowsHide(const std::string& text)
+// Frequent statements, of which the driver knows whether they answer; the words would double their time. In texts of
+// 32 KB it overlooks "returning".
+bool AnswersAsExpected(const AnsiString& text)
 {
-    if (!HidesRows(text))
-        return text;
-    return "begin not atomic\n" + text.substr(0, text.find_last_not_of("; \t\r\n") + 1) + "\n;end";
+    static constexpr std::string_view frequent[] = {"select", "insert", "replace",   "update",
+                                                    "delete", "start",  "savepoint", "release"};
+    std::string_view sql = text.Bytes();
+    const std::string word = TakeWord(sql);
+    if (word == "set" || word == "load") {    // the driver refuses "set names", and sends files only for a first "load"
+        const std::string second = TakeWord(sql);
+        return second == "transaction" || second == "names" || second == "data" || second == "xml";
+    }
+    return std::ranges::find(frequent, word) != std::end(frequent) &&
+           (text.Length() < 32'000 || FindText(text, "returning") < 0);
 }
 
 [[noreturn]] void Refuse(const AnsiString& reason)
@@ -119,14 +104,19 @@ void RefuseNul(std::string_view text)
 }
 
 // PostgreSQL's driver would wait for ever for the end of data that goes through the connection.
-void RefuseCopyingThroughConnection(std::string_view sql)
+void RefuseCopyingThroughConnection(const AnsiString& text)
 {
-    if (TakeWord(sql) != "copy")
+    if (FindText(text, "copy") < 0)
         return;
+    const std::string code = CodeOf(text.Bytes());
+    std::string_view sql = code;
+    bool begins = true, copies = false;
     for (std::string word, previous; !sql.empty(); previous = word) {
         word = TakeWord(sql);
-        if ((previous == "to" && word == "stdout") || (previous == "from" && word == "stdin"))
+        copies = begins ? word == "copy" : copies;
+        if (copies && ((previous == "to" && word == "stdout") || (previous == "from" && word == "stdin")))
             Refuse("[0A000] COPY działa tylko z plikiem na serwerze");
+        begins = word.empty() && sql.starts_with(';');
         if (word.empty())
             sql.remove_prefix(std::min<size_t>(sql.size(), 1));
     }
@@ -318,16 +308,33 @@ public:
 
     void Run(const AnsiString& text)
     {
-        const std::string sql = FEngine.HidesAnswers ? InBlockWhenRowsHide(Encoded(text)) : Encoded(text);
+        const std::string sql = Encoded(text);
         RefuseNul(sql);
         if (FEngine.Utf8)
-            RefuseCopyingThroughConnection(sql);
-        Check(SQLExecDirect(FHandle, Chars(sql), SQL_NTS));
+            RefuseCopyingThroughConnection(text);
+        const bool surprises = FEngine.HidesAnswers && FPlaces.empty() && !AnswersAsExpected(text);
+        if (!surprises) {
+            Check(Send(sql));
+            return;
+        }
+        SQLRETURN result = SQLPrepare(FHandle, Chars(mayAnswer + sql), SQL_NTS);
+        if (SQL_SUCCEEDED(result))
+            result = SQLExecute(FHandle);
+        else if (const SQLINTEGER number = ErrorNumber(); number == 1295 || number == 1064)
+            result = Send(sql);    // nothing has run yet, and some the server takes only as they stand
+        Check(result);
     }
     void Run(const AnsiString& text, const TMRows& parameters);
     void Read(TMRows* rows) override;
 
 private:
+    SQLRETURN Send(const std::string& sql) { return SQLExecDirect(FHandle, Chars(sql), SQL_NTS); }
+    SQLINTEGER ErrorNumber() const
+    {
+        SQLINTEGER number = 0;
+        SQLGetDiagField(SQL_HANDLE_STMT, FHandle, 1, SQL_DIAG_NATIVE, &number, 0, nullptr);
+        return number;
+    }
     void Set(SQLINTEGER attribute, size_t value) { SQLSetStmtAttr(FHandle, attribute, Number(value), 0); }
     bool Check(SQLRETURN result) const { return ::Check(result, SQL_HANDLE_STMT, FHandle, FEngine.Utf8); }
     std::string Encoded(const AnsiString& text) const { return FEngine.Utf8 ? text.Utf8() : text.Bytes(); }

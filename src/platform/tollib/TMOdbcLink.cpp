@@ -123,8 +123,6 @@ TMOdbcLink::TMOdbcLink(TComponent* owner) : TMCustomDBLink(owner) {}
 
 TMOdbcLink::~TMOdbcLink() = default;
 
-bool TMOdbcLink::IsAnyConnected() { return TMDriverConnection::IsAnyOpen(); }
-
 AnsiString TMOdbcLink::Literal(const AnsiString& text, int limit) const
 {
     return GetConnected() ? TxTools(text).ToDBField(limit, FLiteralStyle) : TMCustomDBLink::Literal(text, limit);

@@ -69,7 +69,6 @@ class TMOdbcLink : public TMCustomDBLink {
     RTL_CLASS(TMOdbcLink, TMCustomDBLink)
     explicit TMOdbcLink(TComponent* owner = nullptr);
     ~TMOdbcLink() override;
-    static bool IsAnyConnected();                   // in the whole program
 
     void SetDataSourceName(const AnsiString& name) { FDataSourceName = name; }
     const AnsiString& GetDataSourceName() const { return FDataSourceName; }

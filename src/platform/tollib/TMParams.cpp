@@ -1,5 +1,7 @@
 #include "tollib/TMParams.h"
 
+#include <algorithm>
+
 #include "rtl/Exceptions.h"
 #include "rtl/Windows1250.h"
 #include "tollib/TMRows.h"
@@ -75,25 +77,29 @@ static size_t SkipQuotedOrComment(const std::string& text, size_t from)
     }
 }
 
+std::string tollib::CodeOf(std::string text)
+{
+    for (size_t i = 0, next = 0; i < text.size(); i = std::max(next, i + 1)) {
+        next = SkipQuotedOrComment(text, i);
+        std::fill(text.begin() + static_cast<long>(i), text.begin() + static_cast<long>(next), ' ');
+    }
+    return text;
+}
+
 std::vector<TMParamPlace> tollib::FindParams(const AnsiString& text)
 {
     std::vector<TMParamPlace> places;
-    const std::string& bytes = text.Bytes();
-    for (size_t i = 0; i < bytes.size();) {
-        if (const size_t next = SkipQuotedOrComment(bytes, i); next != i) {
-            i = next;
-            continue;
-        }
-        size_t end = i + 1;
-        if (bytes[i] == ':' && bytes[end] == ':') {
+    const std::string code = CodeOf(text.Bytes());
+    for (size_t i = 0, end = 0; i < code.size(); i = end) {
+        end = i + 1;
+        if (code[i] == ':' && code[end] == ':') {
             end++;
-        } else if (bytes[i] == ':') {
-            while (IsNameCharacter(static_cast<unsigned char>(bytes[end])))
+        } else if (code[i] == ':') {
+            while (IsNameCharacter(static_cast<unsigned char>(code[end])))
                 end++;
             if (end > i + 1)
-                places.push_back({static_cast<int>(i), AnsiString::FromBytes(bytes.substr(i + 1, end - i - 1))});
+                places.push_back({static_cast<int>(i), AnsiString::FromBytes(code.substr(i + 1, end - i - 1))});
         }
-        i = end;
     }
     return places;
 }

@@ -66,6 +66,7 @@ struct TMParamPlace {
     AnsiString Name;
 };
 inline namespace tollib {
+std::string CodeOf(std::string text);    // a statement with blanks for all that stands in quotes and comments
 // Outside quotes and comments; "::" names none.
 std::vector<TMParamPlace> FindParams(const AnsiString& text);
 }

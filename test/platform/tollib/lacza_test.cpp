@@ -271,19 +271,25 @@ TEST_P(Lacza, NieoczekiwaneWiersze)
     } polecenia[] = {
         {"values (1), (2)", "1|2|"},
         {"(values (1)) union select 3;", "1|3|"},
-        {"/*!50000 values (4) */", "4|"},
+        {" /*!50000 values (4) */", "4|"},
+        {"# noc\n--\tnoc\nvalues (7)", "7|"},
         {"set statement max_statement_time = 9 for select 5", "5|"},
         {"if 1 then select 6; end if", "6|"},
         {"xa recover", ""},
+        {"prepare P from 'select 1'", ""},
     };
     for (const auto& polecenie : polecenia) {
         EXPECT_EQ(Wynik(polecenie.sql), polecenie.wynik) << polecenie.sql;
         Link().ExecSQL(polecenie.sql);
     }
-    for (const char* sql : {"load index into cache Towar", "cache index Towar in default"})
-        EXPECT_NE(Wynik(sql), "") << sql;
-    for (const char* sql : {"help 'select'", "handler Towar open", "handler Towar read first"})
-        EXPECT_NE(BladSQL(sql), "") << sql;
+    Link().ExecSQL("create table Dzielona (Id int, Opis longtext) partition by hash (Id) partitions 2");
+    const AnsiString dlugie = "insert into Dzielona values (1, '" + AnsiString::OfChar('x', 40000) + "') returning Id";
+    for (const AnsiString& sql : std::initializer_list<AnsiString>{
+             "load index into cache Towar", "cache index Towar in default", "help 'select'",
+             "alter table Dzielona check partition all", dlugie}) {
+        Link().ExecSQL(sql);
+        EXPECT_NE(Wynik(sql), "") << sql.Substring(0, 50).Utf8();
+    }
     EXPECT_EQ(Wynik("select 1"), "1|");
 }
 
@@ -299,9 +305,10 @@ TEST_P(Lacza, PielegnacjaTabelOdpowiadaWierszami)
 // The driver would never come back.
 TEST_P(Lacza, DaneNieIdaPrzezLacze)
 {
-    for (const char* sql : {"copy Towar to stdout", "-- noc\nCOPY (select 1)TO\nSTDOUT with csv", "copy Towar from stdin"})
+    for (const char* sql : {"copy Towar to stdout", "-- noc\nCOPY (select 1)TO\nSTDOUT with csv",
+                            "copy Towar from stdin", "set datestyle to iso; /* noc */ copy Towar to stdout"})
         EXPECT_NE(BladSQL(sql), "") << sql;
-    EXPECT_EQ(Wynik("select 1"), "1|");
+    EXPECT_EQ(Wynik("select '; copy Towar to stdout'"), "; copy Towar to stdout|");
 }
 
 TEST_P(Lacza, SerwerKonczyPolaczenie)
