@@ -228,7 +228,7 @@ std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
     const TBezOchronyOdczytu bezOchrony(*Baza);
     const char* const limit = Baza->Silnik().limitCzekania;
     if (limit)    // what a statement wants may be locked by the host's transaction, which waits for the script
-        slvdb::WykonajSQL(*link, limit, {60});
+        slvdb::WykonajSQL(*link, limit, {60000});
     if (limit || !Baza->GetCzyWTransakcji())
         link->SetQueryTimeout(0);
     return link;

@@ -66,12 +66,12 @@ struct TSilnik {
 
     // Upgrades: one program at a time. The first answers at once with 1 when the lock is this program's.
     const char *zajmijUpgrade, *zwolnijUpgrade;
-    const char *limitCzekania, *zwyklyLimitCzekania;    // 0 seconds that a statement waits for tables and rows in use
+    const char *limitCzekania, *zwyklyLimitCzekania;    // 0 ms that a statement waits for tables and rows in use
     const char* zajete;                                 // how the end of such a wait is told
     const char* probyZajecia[2];    // 0 table; refused while others change it, or also while they read it
     const char* poProbie;
-    // Tables kept from others until the transaction ends, while their layout changes: from being written, and from any
-    // use. 0 table. Null where each such change ends the transaction.
+    // Tables kept from others until the transaction ends, while one is made anew: from being written, and from any use.
+    // 0 table. Null where one statement does it all.
     const char *wstrzymajZmiany, *wstrzymajUzycie;
 
     // Compiling large statements: the first switches it off, column Dotad was "on" before; the second on again.

@@ -22,19 +22,18 @@ std::vector<int> BrakujaceZmiany(const TSLVBazaDanych& baza)
     return brakujace;
 }
 
-// Changes made before a failure stay; the failed one runs again at the next connection. After a collision with others
-// at work it does so at once.
-void WykonajZmiane(TSLVBazaDanych& baza, int modId, bool dokoncz)
+// Changes made before a failure stay; the failed one runs again at the next connection. Where others at work are in its
+// way, it does so at once.
+void WykonajZmiane(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, int modId, bool dokoncz)
 {
     try {
-        PowtarzajPoKolizji(*baza.FLinkGlowny,
-                           [&] { WykonajKrok(baza, *ZnajdzKrok(modId), std::exchange(dokoncz, true)); });
+        wylacznosc.Powtarzaj([&] { WykonajKrok(baza, *ZnajdzKrok(modId), std::exchange(dokoncz, true)); });
     } catch (const Exception& blad) {
         throw ESLVDBError(bladUpgradeStruktury, "", &blad);
     } catch (const std::exception&) {
         throw ESLVDBError(bladUpgradeStruktury, "", nullptr);
     }
-    PowtarzajPoKolizji(*baza.FLinkGlowny, [&] { ZapiszPrzeprowadzonyUpgradeStruktury_7_3(&baza, modId); });
+    wylacznosc.Powtarzaj([&] { ZapiszPrzeprowadzonyUpgradeStruktury_7_3(&baza, modId); });
     baza.FWykonaneZmianyStruktury.Add(modId);
 }
 
@@ -43,10 +42,11 @@ void WykonajZmiane(TSLVBazaDanych& baza, int modId, bool dokoncz)
 // removal of the mark was missing.
 class TZnacznikPrzebiegu {
 public:
-    TZnacznikPrzebiegu(TSLVBazaDanych& baza, const std::vector<int>& zmiany)
-        : FBaza(baza), FPrzerwana(OdczytajLiczbe(baza, znacznik, 0) >= zmiany.front() ? zmiany.front() : 0)
+    TZnacznikPrzebiegu(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, const std::vector<int>& zmiany)
+        : FBaza(baza), FWylacznosc(wylacznosc),
+          FPrzerwana(OdczytajLiczbe(baza, znacznik, 0) >= zmiany.front() ? zmiany.front() : 0)
     {
-        PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
+        wylacznosc.Powtarzaj([&] {
             TTransakcjaLinku transakcja(*baza.FLinkGlowny);
             ZapiszUstawienie(baza, znacznik, ToText(zmiany.back()));
             transakcja.Koniec();
@@ -55,20 +55,21 @@ public:
     bool CzyPrzerwana(int modId) const { return modId == FPrzerwana; }
     void Koniec()
     {
-        PowtarzajPoKolizji(*FBaza.FLinkGlowny, [&] { UsunUstawienie(FBaza, znacznik); });
+        FWylacznosc.Powtarzaj([&] { UsunUstawienie(FBaza, znacznik); });
     }
 
 private:
     static constexpr TUstawienie znacznik = {"UpgradeStruktury", "Trwa"};
     TSLVBazaDanych& FBaza;
+    TWylacznyUpgrade& FWylacznosc;
     const int FPrzerwana;    // 0 none
 };
 
-void WykonajZmiany(TSLVBazaDanych& baza, const std::vector<int>& zmiany)
+void WykonajZmiany(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, const std::vector<int>& zmiany)
 {
-    TZnacznikPrzebiegu przebieg(baza, zmiany);
+    TZnacznikPrzebiegu przebieg(baza, wylacznosc, zmiany);
     for (const int modId : zmiany)
-        WykonajZmiane(baza, modId, przebieg.CzyPrzerwana(modId));
+        WykonajZmiane(baza, wylacznosc, modId, przebieg.CzyPrzerwana(modId));
     przebieg.Koniec();
 }
 
@@ -131,7 +132,7 @@ void TSLVBazaDanych::WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra)
     WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury);
     brakujace = BrakujaceZmiany(*this);
     if (!brakujace.empty())
-        wylacznosc.Wykonaj([&] { WykonajZmiany(*this, brakujace); });
+        wylacznosc.Wykonaj([&] { WykonajZmiany(*this, wylacznosc, brakujace); });
 }
 
 void TSLVBazaDanych::WewnUpgradeDowngrade(const AnsiString& dodatkowyParametr, TFmSLVDBProgress* postep)

@@ -5,6 +5,7 @@
 
 #include "USLVERR.h"
 #include "USlvSt73.h"
+#include "rtl/Dates.h"
 #include "silniki.h"
 #include "transakcja.h"
 #include "ustawienia_w_bazie.h"
@@ -258,13 +259,18 @@ private:
             transakcja->Koniec();
     }
 
-    // First the tables that its keys lead to, as a sale takes them: else the two would wait for each other.
+    // Sales take them in one order or the other, and who takes them the other way round waits in vain. The next try finds
+    // the right one by chance.
     void Wstrzymaj(const Tabela& t)
     {
+        const bool najpierwTabela = Ticks() & 1;
+        if (najpierwTabela)
+            WykonajSQL(FBaza, FSilnik.wstrzymajUzycie, {KodSQL{t.nazwa}});
         for (const Czynnosc& czynnosc : t.dalej)
             if (const auto* klucz = std::get_if<KluczObcy>(&czynnosc))
                 WykonajSQL(FBaza, FSilnik.wstrzymajZmiany, {KodSQL{klucz->doTabeli}});
-        WykonajSQL(FBaza, FSilnik.wstrzymajUzycie, {KodSQL{t.nazwa}});
+        if (!najpierwTabela)
+            WykonajSQL(FBaza, FSilnik.wstrzymajUzycie, {KodSQL{t.nazwa}});
     }
 
     bool CzyStaraPostac(const Przebudowa& p)

@@ -14,6 +14,9 @@ decltype(TPowiadomieniaUpgrade::Czekanie) TPowiadomieniaUpgrade::Czekanie;
 
 namespace {
 
+// After a second in a queue PostgreSQL looks for deadlocks, and might end a till's sale in favour of the upgrade.
+constexpr int krotko = 900;    // ms
+
 // The words of a statement, each once: names of tables are among them.
 std::vector<AnsiString> Slowa(const AnsiString& sql)
 {
@@ -52,7 +55,7 @@ TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza) : TWylacznyUpgrade(baza
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
     if (FSilnik.zajmijUpgrade)
         Czekaj([this] { return FZajety = LiczbaSQL(FBaza, FSilnik.zajmijUpgrade, {}, 1) == 1; });
-    OgraniczCzekanie(FLimit);
+    OgraniczCzekanie(krotko);
 }
 
 TWylacznyUpgrade::~TWylacznyUpgrade()
@@ -85,17 +88,17 @@ void TWylacznyUpgrade::Czekaj(const std::function<bool()>& sprobuj)
     dalej("");
 }
 
-void TWylacznyUpgrade::OgraniczCzekanie(int sekundy)
+void TWylacznyUpgrade::OgraniczCzekanie(int ms)
 {
-    constexpr int doba = 86400;    // as good as no limit
+    constexpr int doba = 86400000;    // as good as no limit
     if (FSilnik.limitCzekania)
-        WykonajSQL(FBaza, FSilnik.limitCzekania, {sekundy > 0 ? sekundy : doba});
+        WykonajSQL(FBaza, FSilnik.limitCzekania, {ms > 0 ? ms : doba});
 }
 
 std::unique_ptr<TTransakcjaLinku> TWylacznyUpgrade::RozpocznijTransakcje(const AnsiString& sql)
 {
     std::unique_ptr<TTransakcjaLinku> transakcja;
-    OgraniczCzekanie(1);
+    OgraniczCzekanie(krotko);
     Czekaj([&] {
         const TBezLogu bezLogu(FBaza);
         FBaza.ExecSQL(FSilnik.poTransakcji);    // MariaDB's own isolation refuses rows that others change meanwhile
@@ -110,16 +113,27 @@ std::unique_ptr<TTransakcjaLinku> TWylacznyUpgrade::RozpocznijTransakcje(const A
             return false;
         }
     });
-    OgraniczCzekanie(FLimit);
+    OgraniczCzekanie(FLimit * 1000);
     return transakcja;
 }
 
 bool TWylacznyUpgrade::CzyZajete(const Exception& blad) const
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);
-    return FSilnik.zajete && zTematami &&
-           (TematyBledu(*zTematami).Find(FSilnik.zajete) >= 0 ||
-            (zTematami->GetCause() && CzyZajete(*zTematami->GetCause())));
+    return zTematami && (CzyKolizja(blad) || (FSilnik.zajete && TematyBledu(*zTematami).Find(FSilnik.zajete) >= 0) ||
+                         (zTematami->GetCause() && CzyZajete(*zTematami->GetCause())));
+}
+
+void TWylacznyUpgrade::Powtarzaj(const std::function<void()>& praca)
+{
+    for (int proba = 1;; ++proba)
+        try {
+            return praca();
+        } catch (const Exception& blad) {
+            if (proba == FLimit || !CzyZajete(blad))
+                throw;
+            PoczekajPoKolizji(proba);
+        }
 }
 
 void TWylacznyUpgrade::Wykonaj(const std::function<void()>& praca)

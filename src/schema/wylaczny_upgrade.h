@@ -6,9 +6,8 @@ inline namespace slvdb {
 struct TSilnik;
 
 // Programs that find the same old database take turns at bringing it up to date; the next one then sees what is done.
-// For another program they wait as long as it takes, in short tries, and tell TPowiadomieniaUpgrade::Czekanie. For a
-// table that a workstation keeps in use they wait no longer than the connection's limit: the whole shop would stand in
-// the queue behind them. Their own statements have no limit, since changing a large table may take long.
+// For another program they wait as long as it takes, in short tries, and tell TPowiadomieniaUpgrade::Czekanie. Their
+// own statements have no limit, since changing a large table may take long.
 //
 // Where the engine has no lock for this, they don't wait.
 class TWylacznyUpgrade {
@@ -21,14 +20,17 @@ public:
     // A transaction that begins with a statement by which older programs keep each other out. It waits for them too.
     std::unique_ptr<TTransakcjaLinku> RozpocznijTransakcje(const AnsiString& sql);
 
-    // Work that leaves no transaction open when it fails. Where a statement has waited too long for a table in use, the
-    // error names the table.
+    // Work that may begin anew. For tables that others use it waits only briefly, since the whole shop stands in the
+    // queue behind it, and tries again once they have got on: as many times as the connection's limit has seconds.
+    void Powtarzaj(const std::function<void()>& praca);
+
+    // Work that leaves no transaction open when it fails. Where a table stayed in use, the error names it.
     void Wykonaj(const std::function<void()>& praca);
 
 private:
     TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik);
     void Czekaj(const std::function<bool()>& sprobuj);
-    void OgraniczCzekanie(int sekundy);
+    void OgraniczCzekanie(int ms);
     bool CzyZajete(const Exception& blad) const;    // it, or one of its causes
     bool CzyZajeta(const AnsiString& tabela, const char* proba);
     AnsiString ZajetaTabela();

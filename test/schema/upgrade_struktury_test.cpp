@@ -299,6 +299,36 @@ TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
     EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 1);
 }
 
+// A till has changed a line of a document when the upgrade takes the document's table, which the till wants next.
+TEST_P(UpgradeStruktury, PrzepuszczaSprzedazKtoraCzekaNaTabele)
+{
+    Program.ExecSQL("insert into Dok (DokId, TypDok) values (1, 1)");
+    const auto kasa = Sklep.Polacz();
+    std::thread sprzedaz;
+    int blad = -1;
+    Program.FLinkGlowny->OnQuery = [&, dalej = Program.FLinkGlowny->OnQuery](
+                                       auto* link, AnsiString& sql, auto* parametry, auto kontekst, auto* bladSQL) {
+        dalej(link, sql, parametry, kontekst, bladSQL);
+        if (kontekst != qcBeforeExecSQL || sql.Find("Opcja5") < 0 || sprzedaz.joinable())
+            return;
+        kasa->StartTransaction();
+        kasa->ExecSQL("insert into PozDok (DokId, Kolejnosc) values (1, 1)");
+        sprzedaz = std::thread([&] {
+            Pause(200);
+            blad = KodBledu([&] {
+                kasa->ExecSQL("update Dok set TypDok = 2");
+                kasa->Commit();
+            });
+        });
+    };
+    Program.FLinkGlowny->SetQueryTimeout(5);
+    EXPECT_EQ(KodBledu([&] { Program.WewnUpgradeDowngrade("", nullptr); }), 0);
+    ASSERT_TRUE(sprzedaz.joinable());
+    sprzedaz.join();
+    EXPECT_EQ(blad, 0);
+    EXPECT_EQ(Wiersze(Program, "select TypDok, Kolejnosc from Dok join PozDok on PozDok.DokId = Dok.DokId"), "2,1");
+}
+
 // As long as it takes, unless the person gives up.
 TEST_P(UpgradeStruktury, CzekaNaInnyProgram)
 {
