@@ -17,7 +17,8 @@ void ZasadyHasel(TSLVBazaDanych& baza)
 {
     TSLVUserPwdCfg zasady;
     zasady.ReadCfg(&baza, true);
-    if (TFmSLVUstawieniaHaselUz::PokazUstawienia(&zasady, true, true, false))
+    const bool mozeZmieniac = baza.GetUprawnienia().Contains(uprawnienieAdministracja);
+    if (TFmSLVUstawieniaHaselUz::PokazUstawienia(&zasady, mozeZmieniac, true, false))
         zasady.WriteCfg(&baza, true);
 }
 

@@ -130,6 +130,7 @@ void TDmSLVDBGraphEnvResources::BeginAutoLogout(TSLVBazaDanych* baza, bool zNadr
     zasoby->FAutoLogout = true;
     zasoby->FAutoLogoutThreadId = Program::ThreadId();
     zasoby->FLastActivity = Ticks();
+    Application.SetLocked(false);
     Application.OnMessage = [](unsigned komunikat) {
         if (CzyAktywnosc(komunikat))
             OnAnyUserActivity();
@@ -143,6 +144,7 @@ void TDmSLVDBGraphEnvResources::EndAutoLogout()
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);
     Application.OnMessage = nullptr;
+    Application.SetLocked(false);
     zasoby->FModalForms.clear();
     zasoby->FAutoLogout = false;
 }
@@ -216,7 +218,7 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
             return false;
         bool potrzebna = true;
         if (automatycznie) {
-            potrzebna = CzyBezczynnosc(baza, zNadrzednym);
+            potrzebna = CzyBezczynnosc(baza, zNadrzednym) || Application.GetLocked();    // a logout was refused
             const TDateTime teraz = Now();
             okres = TdtTools(teraz - Seconds(SecondsSince(FLastActivity))).ToString(13) + "/" +
                     TdtTools(teraz).ToString(13);
@@ -230,7 +232,11 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     }
     ZapiszZdarzenie(*baza, automatycznie ? akcjaBlokady : akcjaPrzerwy, okres);
     std::exception_ptr blad;
-    if (CzyWrocil(baza, automatycznie, sekundy, blad) || DmSLVDBGraphEnvResources != this)
+    const bool wrocil = CzyWrocil(baza, automatycznie, sekundy, blad);
+    if (DmSLVDBGraphEnvResources != this)
+        return false;
+    Application.SetLocked(!wrocil);    // somebody else may sit there now
+    if (wrocil)
         return false;
     {
         const TCriticalSection::TGuard blokada(FLock);
@@ -267,11 +273,16 @@ bool TDmSLVDBGraphEnvResources::ContinueAutoLogout(bool& zamkniete)
     std::function<void(bool&)> zamknij;
     {
         const TCriticalSection::TGuard blokada(zasoby->FLock);
-        zamkniete = zasoby->FLogoutInProgress && zasoby->FModalForms.empty();
+        const TForm* ostatnie = zasoby->FModalForms.empty() ? nullptr : zasoby->FModalForms.back().Form;
+        zamkniete = zasoby->FLogoutInProgress && !ostatnie;
         if (!zasoby->FLogoutInProgress || zamkniete ||
             zasoby->FModalForms.back().ThreadId != zasoby->FAutoLogoutThreadId) {
             zasoby->ZakonczWylogowanie();
             return false;
+        }
+        if (Application.GetActiveForm() != ostatnie) {
+            Application.UnlockTop();    // it takes no part, and is closed by hand or by the program
+            return true;
         }
         zamknij = zasoby->FModalForms.back().CloseForLogout;
     }

@@ -61,6 +61,25 @@ private:
 };
 NA_SERWERACH(AutoLogout);
 
+// Asks before it closes.
+class TFmDokument : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmDokument, TFmSLVDBDlgBase)
+    explicit TFmDokument(bool bierzeUdzial) : TFmSLVDBDlgBase(nullptr), FBierzeUdzial(bierzeUdzial) {}
+
+protected:
+    bool CzyObslugaAutoLogout() override { return FBierzeUdzial; }
+    void Design() override
+    {
+        TFmSLVDBDlgBase::Design();
+        OpiszOkno("", "Dokument", 300, 60);
+        DodajPrzyciski({{"OK", "Zapisz", vkF2, Zamknij(mrOk)}});
+    }
+    bool ZamknijDlaWylogowania() override { return TxTools::MsgBox("Zapisać?", "", MB_YESNO) == IDYES; }
+
+private:
+    const bool FBierzeUdzial;
+};
+
 }    // namespace
 
 TEST(AutoLogoutParametry, CzasyToPelnePolMinuty)
@@ -103,6 +122,44 @@ TEST_P(AutoLogout, ZamykaOknaTegoKtoNieWrocil)
     EXPECT_EQ(IDCANCEL, TxTools::MsgBox("Usunąć?", "", MB_YESNOCANCEL));
     EXPECT_EQ("auto120 ", Blokady);
     EXPECT_EQ("7|9", Zdarzenia());
+}
+
+// Whoever sits there after the lock screen may answer what a window asks before it closes, and nothing else.
+TEST_P(AutoLogout, ObcyNieDosiegaOkien)
+{
+    Zacznij(0);
+    const auto dokument = New<TFmDokument>(true);
+    const auto obcy = [this] {
+        D.Key(vkF2);
+        D.Close();
+    };
+    D.Then([&](TForm&) {
+        EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+        obcy();
+    });
+    D.Answer("NO", "Zapisać?");
+    D.Then([&](TForm&) {
+        EXPECT_FALSE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
+        obcy();
+        Wrocil = true;
+    });
+    D.Wait(2000).Then([&](TForm&) {
+        EXPECT_EQ("przerwa600 auto120 ", Blokady);
+        D.Key(vkF2);
+    });
+    EXPECT_EQ(mrOk, dokument->ShowModal());
+}
+
+// Else it would stay for good.
+TEST_P(AutoLogout, OknoKtoreNieBierzeUdzialuZamykaCzlowiek)
+{
+    Zacznij(0);
+    const auto osobne = New<TFmDokument>(false);
+    D.Then([&](TForm&) { EXPECT_EQ(mrOk, osobne->ShowModal()); });
+    D.Then([&](TForm&) { EXPECT_EQ(IDCANCEL, TxTools::MsgBox("Usunąć?", "", MB_YESNOCANCEL)); }, "TFmDokument");
+    D.Then([&](TForm&) { EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false)); });
+    D.Wait(2500).Then([&](TForm&) { D.Key(vkF2); }, "TFmDokument");
+    EXPECT_EQ(IDCANCEL, TxTools::MsgBox("Wydrukować?", "", MB_YESNOCANCEL));
 }
 
 TEST_P(AutoLogout, NiePrzeszkadzaPracy)

@@ -148,7 +148,10 @@ void TApplication::HandleMessage()
 {
     Start();
     auto* events = QAbstractEventDispatcher::instance();
-    if (!OnIdle)
+    if (FDropsInput) {                              // one round takes all that waits, also in a window that it opens
+        events->processEvents(QEventLoop::AllEvents);
+        FDropsInput = false;
+    } else if (!OnIdle)
         events->processEvents(QEventLoop::WaitForMoreEvents);
     else if (!events->processEvents(QEventLoop::AllEvents))
         OnIdle();
@@ -167,10 +170,26 @@ void TApplication::Redraw()
 
 void TApplication::DropInput()
 {
-    if (!program || !OnMainThread())
-        return;
-    const TSubstitute dropping(FDropsInput, true);
-    QCoreApplication::processEvents();
+    if (program && OnMainThread())
+        FDropsInput = true;
+}
+
+void TApplication::SetLocked(bool locked)
+{
+    for (QWidget* window : QApplication::topLevelWidgets())
+        window->setProperty("locked", locked && window->isVisible());
+}
+
+void TApplication::UnlockTop()
+{
+    if (QWidget* top = program ? QApplication::activeModalWidget() : nullptr)
+        top->setProperty("locked", false);
+}
+
+bool TApplication::GetLocked() const
+{
+    const QWidget* top = program ? QApplication::activeModalWidget() : nullptr;
+    return top && top->property("locked").toBool();
 }
 
 void TApplication::Terminate()

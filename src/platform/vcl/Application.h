@@ -13,8 +13,12 @@ public:
     void HandleMessage();                           // one step of the loop; waits when there is nothing to do
     // Draws what a closed window has covered. For work that then lets no event through; keys and mouse wait.
     void Redraw();
-    void DropInput();                               // forgets them, on the main thread
-    bool GetDropsInput() const { return FDropsInput; }
+    void DropInput();                               // forgets them and clicks on the frame's X, on the main thread
+    // The windows that are open now get none of these either, until they are unlocked. Those opened later do.
+    void SetLocked(bool locked);
+    void UnlockTop();                               // the window on top alone
+    bool GetLocked() const;                         // is the window on top one of them?
+    bool GetDropsInput() const { return FDropsInput || GetLocked(); }
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }
     bool GetMinimized() const { return FMinimized; }

@@ -87,6 +87,12 @@ static unsigned MessageOf(const QEvent& event)
     }
 }
 
+static bool IsInput(const QEvent& event)
+{
+    return MessageOf(event) || event.type() == QEvent::ShortcutOverride ||
+           (event.type() == QEvent::Close && event.spontaneous());     // the frame's X
+}
+
 namespace {
 
 // Sees every event once, before any widget.
@@ -96,9 +102,10 @@ public:
 
     bool notify(QObject* receiver, QEvent* event) override
     {
-        if (Application.GetDropsInput() && QThread::currentThread() == thread() &&
-            (MessageOf(*event) || event->type() == QEvent::ShortcutOverride))
+        if (QThread::currentThread() == thread() && IsInput(*event) && Application.GetDropsInput()) {
+            event->accept();                        // else a shortcut would go on
             return true;
+        }
         if (!receiver->isWidgetType() || QThread::currentThread() != thread())
             return QApplication::notify(receiver, event);
         if (const unsigned message = MessageOf(*event); message && Application.OnMessage)

@@ -133,9 +133,10 @@ void TFmSLVAutoLogoutPWD::PokazBladAlboHaslo()
     LblErr->SetVisible(FBlad);
     LblHaslo->SetVisible(!FBlad);
     EdHaslo->SetVisible(!FBlad);
-    if (!FBlad)
+    if (!FBlad) {
         PokazKontrolke(EdHaslo);
-    else if (FSekundy > 0)
+        EdHaslo->Select(EdHaslo->GetText().Length(), 0);    // typing may have begun
+    } else if (FSekundy > 0)
         FSekundy += sekundyBledu;
 }
 

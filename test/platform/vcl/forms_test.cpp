@@ -135,6 +135,27 @@ TEST(Keys, OfAnotherAlphabetAreKnownByTheirPlace)
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{"boom"});
 }
 
+// Also when a window opens before they have arrived.
+TEST(Keys, ThatWaitAreDroppedAndLaterOnesCount)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>(), opened = New<TFmPerson>();
+    d.Then([&](TForm&) {
+         Application.DropInput();
+         d.Type("a");
+         d.Key(vkF2);
+         d.Close();
+         EXPECT_EQ(opened->ShowModal(), mrOk);
+     })
+        .Then([&](TForm& top) {
+            EXPECT_EQ(&top, opened.get());
+            d.Key(vkF2);
+        })
+        .Then([&](TForm&) { d.Key(vkF2); });
+    EXPECT_EQ(form->ShowModal(), mrOk);
+    EXPECT_EQ(form->Name->GetText(), "");
+}
+
 TEST(Focus, ARefusedExitKeepsTheFocusHoweverItWasTried)
 {
     TDriver d;

@@ -62,12 +62,13 @@ TEST_P(Blokada, PodNiaOknaCzekajaZTymCoWpisano)
         EXPECT_EQ("Nieprawidłowe hasło.|", Stan(okno));
         D.Key(vkF2);    // takes no attempt
         D.Key(vkF2);
+        D.Type("ad");
     });
     D.Wait(2500);
     NaBlokadzie([&](TForm& okno) {
         EXPECT_EQ("Hasło:|Automatyczne zamknięcie okna za: 1 min 30 s|", Stan(okno));    // longer by the error
         PrzemianujAdmina("SZEF");
-        D.Type("admin");
+        D.Type("min");
         D.Key(vkF2);
     });
     Wpisz("in");

@@ -278,7 +278,12 @@ void TDriver::Drag(TForm& form, int left, int top, int width, int height)
     form.GetWidget()->resize(width, height);
 }
 
-void TDriver::Close() { Application.GetActiveForm()->GetWidget()->close(); }
+void TDriver::Close()
+{
+    QCloseEvent event;
+    QSpontaneKeyEvent::setSpontaneous(&event);
+    qApp->notify(Application.GetActiveForm()->GetWidget()->windowHandle(), &event);
+}
 
 void TDriver::Picture(TForm& form, const std::string& path)
 {
