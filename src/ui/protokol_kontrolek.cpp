@@ -117,6 +117,8 @@ void TFmSLVDBBase::AkceptujKontrolke(TWinControl& kontrolka)
         const TSubstitute przyjmujZmiany(FIgnorujZmiany, false);    // the cell that is still being edited
         siatka->HideEditorNoMove();
     }
+    if (auto* data = dynamic_cast<TDateTimePicker*>(&kontrolka))
+        data->AcceptTyped();
     if (auto* edytor = dynamic_cast<TMEditor*>(&kontrolka)) {
         if (!edytor->GetEnabled() || edytor->GetReadOnly())
             return;
@@ -126,6 +128,8 @@ void TFmSLVDBBase::AkceptujKontrolke(TWinControl& kontrolka)
         AkceptujUstawienieKontrolki(edytor);
     } else if (!dynamic_cast<TMCustomGrid*>(&kontrolka)) {
         AkceptujUstawienieKontrolki(&kontrolka);
+        if (auto* edit = dynamic_cast<TEdit*>(&kontrolka))
+            edit->EndTyping();
     }
 }
 

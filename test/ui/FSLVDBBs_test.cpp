@@ -100,6 +100,26 @@ protected:
     }
 };
 
+class TFmTermin : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmTermin, TFmSLVDBDlgBase)
+    TFmTermin() : TFmSLVDBDlgBase(nullptr) {}
+    TSLVDateTimePicker* Data = nullptr;
+    TDateTime Termin = FromParts({2026, 12, 23});
+
+protected:
+    void Design() override
+    {
+        TFmSLVDBDlgBase::Design();
+        OpiszOkno("", "Termin", 300, 100);
+        DodajKontrolki({{"Data", Data, {10, 10, 120, 23}}});
+        DodajReguly({{Data, [this] { Termin = Data->GetDate(); }, nullptr}});
+        DodajPrzyciski({{"OK", "Zapis i wyjście", vkF2, [this] {
+                             AkceptujWszystkieKontrolki();
+                             SetModalResult(mrOk);
+                         }}});
+    }
+};
+
 }    // namespace
 
 using KontrolkiOkna = Okna;
@@ -168,6 +188,21 @@ TEST_F(KontrolkiOkna, OdrzuconaPrzyZapisieWracaNaWierzch)
     });
     EXPECT_EQ(mrCancel, o.PokazWZapamietanymMiejscu("Okna\\Towar"));
     Oczekiwane = {"Cena musi być liczbą"};
+}
+
+TEST_F(KontrolkiOkna, DataZapisujeSieTylkoTakaJakaWpisano)
+{
+    const auto okno = New<TFmTermin>();
+    D.Then([&](TForm&) {
+        D.Type("2027-02-31");
+        D.Key(vkF2);
+        EXPECT_EQ(mrNone, okno->GetModalResult());
+        D.Type("15.02.27");    // in place of the refused one
+        D.Key(vkF2);
+    });
+    EXPECT_EQ(mrOk, okno->PokazWZapamietanymMiejscu("Okna\\Termin"));
+    EXPECT_EQ(FromParts({2027, 2, 15}), okno->Termin);
+    Oczekiwane = {"\"2027-02-31\" nie jest datą"};
 }
 
 TEST_F(KontrolkiOkna, SiatkaOddajeStrzalkiNaSwoichKoncach)

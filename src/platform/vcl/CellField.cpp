@@ -67,7 +67,10 @@ void TCellField::paintEvent(QPaintEvent*)
 
 void TCellField::SetText(const QString& text)
 {
+    const bool selected = FLine.selectedText() == FLine.text();
     FLine.setText(text);                            // also forgets that something was typed
+    if (selected)
+        FLine.selectAll();
     if (FStyle == mesDrop && !GetListOpen()) {
         FList.clear();
         FList.addItem(text);

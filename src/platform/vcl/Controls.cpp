@@ -31,6 +31,12 @@ TControl* vcl::ControlOf(const QWidget* widget)
     return nullptr;
 }
 
+vcl::TAlive::operator bool() const
+{
+    const auto place = Controls().find(FWidget);
+    return place != Controls().end() && place->second == FControl;
+}
+
 TWinControl* vcl::WinControlOf(const QWidget* widget)
 {
     TControl* control = ControlOf(widget);
@@ -55,7 +61,7 @@ TControl::~TControl()
     if (FParent)
         std::erase(FParent->FControls, this);
     Controls().erase(W);
-    delete W;
+    Free(W);
 }
 
 void TControl::SetParent(TWinControl* parent)
@@ -142,7 +148,7 @@ void TControl::SetAlign(TAlign align)
 
 // The focus leaves first, else Qt would choose its next place. A field that refuses changes all the same, unless its
 // handler has decided otherwise; its error goes on afterwards.
-static void AfterLeaving(const std::function<void()>& leave, const std::function<void()>& change)
+static void AfterLeaving(const TAlive& alive, const std::function<void()>& leave, const std::function<void()>& change)
 {
     std::exception_ptr refused;
     try {
@@ -150,7 +156,8 @@ static void AfterLeaving(const std::function<void()>& leave, const std::function
     } catch (...) {
         refused = std::current_exception();
     }
-    change();
+    if (alive)
+        change();
     if (refused)
         std::rethrow_exception(refused);
 }
@@ -161,7 +168,7 @@ void TControl::SetVisible(bool visible)
         return;
     FVisible = visible;
     TForm* form = visible ? nullptr : GetOuterForm();
-    AfterLeaving([&] { if (form) form->MoveFocusOff(); }, [&] {
+    AfterLeaving(TAlive(*this), [&] { if (form) form->MoveFocusOff(); }, [&] {
         W->setVisible(FVisible && FParent);
         if (FAlign != alNone && FParent)
             FParent->Realign();
@@ -174,7 +181,7 @@ void TControl::SetEnabled(bool enabled)
         return;
     FEnabled = enabled;
     TForm* form = enabled ? nullptr : GetOuterForm();
-    AfterLeaving([&] { if (form) form->MoveFocusOff(); }, [&] { W->setEnabled(FEnabled); });
+    AfterLeaving(TAlive(*this), [&] { if (form) form->MoveFocusOff(); }, [&] { W->setEnabled(FEnabled); });
 }
 
 constexpr char named[] = "named";                   // the field that has its name from this text

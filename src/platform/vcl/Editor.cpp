@@ -53,7 +53,8 @@ void TMEditor::Refresh()
     const auto& asked = GetFocused() ? OnGetEditText : OnGetText;
     if (asked)
         asked(this, 0, 0, text);
-    Field().GetLine().setMaxLength(GetFocused() ? FMaxLength : 32767);
+    if (const int length = GetFocused() ? FMaxLength : 32767; length != Field().GetLine().maxLength())
+        Field().GetLine().setMaxLength(length);     // it also ends a selection
     Field().SetText(ToQt(text));
     if (!GetFocused())
         Field().GetLine().setCursorPosition(0);     // a long text is shown from its beginning
@@ -67,6 +68,8 @@ void TMEditor::HideEditorNoMove()
         else
             FValue = text;
         Refresh();
+        if (GetFocused())
+            Field().GetLine().selectAll();          // also when the program has changed or refused it
     });
 }
 
@@ -95,6 +98,8 @@ void TMEditor::DoEnter()
 
 void TMEditor::DoExit()
 {
+    const TAlive alive(*this);
     TMCustomEditor::DoExit();
-    Refresh();
+    if (alive)
+        Refresh();
 }

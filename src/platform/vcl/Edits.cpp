@@ -2,12 +2,14 @@
 
 #include <QApplication>
 #include <QCalendarWidget>
-#include <QDateEdit>
+#include <QComboBox>
 #include <QLineEdit>
 #include <QRegularExpression>
+#include <QScreen>
 #include <QTextBlock>
 
 #include "rtl/Dates.h"
+#include "rtl/Exceptions.h"
 #include "vcl/Toolkit.h"
 #include "vcl/Typing.h"
 
@@ -83,6 +85,13 @@ void TEdit::SetMaxLength(int length) { Line(W).setMaxLength(length > 0 ? length 
 void TEdit::SetAlignment(TAlignment alignment) { Line(W).setAlignment(ToQt(alignment) | Qt::AlignVCenter); }
 
 bool TEdit::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && Line(W).isUndoAvailable(); }
+
+void TEdit::EndTyping()
+{
+    const int from = GetSelStart(), length = GetSelLength();
+    Line(W).setText(Line(W).text());
+    Select(from, length);
+}
 
 void TEdit::DoEnter()
 {
@@ -169,155 +178,221 @@ bool TSLVMemo::KeepsKey(TShortCut key) const
 
 // ---- TDateTimePicker
 
+static const QDate dayZero(1899, 12, 30);
+
+static QDate ReadDate(const QString& text)
+{
+    static const QRegularExpression forms[] = {
+        QRegularExpression("^(?<y>\\d{4})([-./ ])(?<m>\\d\\d?)\\2(?<d>\\d\\d?)$"),
+        QRegularExpression("^(?<d>\\d\\d?)([-./ ])(?<m>\\d\\d?)\\2(?<y>\\d{4})$"),
+        QRegularExpression("^(?<d>\\d\\d?)([./ ])(?<m>\\d\\d?)\\2(?<y>\\d\\d)$"),      // "27-02-15" has two readings
+        QRegularExpression("^(?<y>\\d{4})(?<m>\\d\\d)(?<d>\\d\\d)$"),
+        QRegularExpression("^(?<d>\\d\\d)(?<m>\\d\\d)(?<y>\\d{4})$"),
+    };
+    for (const QRegularExpression& form : forms) {
+        const auto found = form.match(text);
+        const auto part = [&](const char* name) { return found.captured(name).toInt(); };
+        const QDate date(part("y") < 100 ? part("y") + 2000 : part("y"), part("m"), part("d"));
+        if (date >= dayZero)
+            return date;
+    }
+    return {};
+}
+
 namespace {
 
-class TDateWidget : public QDateEdit {
+// What is typed replaces the date from the part with the caret on. It is read when the field is left.
+class TDateLine : public TTypedLine {
 public:
-    explicit TDateWidget(std::function<void()> closed) : FClosed(std::move(closed))
+    QDate Date;                                     // before anything was typed
+
+    TDateLine()
     {
-        setCalendarPopup(true);
-        setDisplayFormat("yyyy-MM-dd");
-        lineEdit()->setTextMargins(1, 0, 0, 0);     // as in TEdit
-        calendarWidget()->installEventFilter(this);
-        lineEdit()->installEventFilter(this);
+        connect(this, &QLineEdit::textEdited, [this](const QString& text) {
+            for (const int from : {5, 8})           // a whole date behind other parts stands by itself
+                if (text.startsWith(Written().left(from)) && ReadDate(text.mid(from)).isValid())
+                    ShowTyped(text.mid(from));
+        });
     }
+
+    void Show(const QDate& date)
+    {
+        Date = date;
+        setText(Written());
+        if (hasFocus())
+            selectAll();                            // the next text replaces it
+    }
+
+    QDate Read() const { return isModified() ? ReadDate(text().trimmed()) : Date; }    // invalid: the text is no date
 
 protected:
     void keyPressEvent(QKeyEvent* event) override
     {
-        const QChar sign = event->text().isEmpty() ? QChar() : event->text()[0];
-        if (event->key() == Qt::Key_Down && event->modifiers() & Qt::AltModifier) {
-            OpenCalendar();
-        } else if (sign.isDigit() || sign.isPunct() || sign == ' ') {
-            if (FTyped.isEmpty())
-                Begin();
-            Show(FTyped + sign);
-        } else if (event->key() == Qt::Key_Backspace && !FTyped.isEmpty()) {
-            Show(FTyped.chopped(1));
-        } else if (!sign.isPrint()) {
-            Finish();
-            QDateEdit::keyPressEvent(event);
-        }
+        const bool types = !event->text().isEmpty() && event->text()[0].isPrint();
+        if (types || event->matches(QKeySequence::Paste))
+            SelectPart();
+        TTypedLine::keyPressEvent(event);
+        if (types)
+            Complete();
     }
 
-    void focusOutEvent(QFocusEvent* event) override
+    void mouseReleaseEvent(QMouseEvent* event) override
     {
-        Finish();
-        QDateEdit::focusOutEvent(event);
-    }
-
-    void OpenCalendar()                             // Qt does it by mouse only
-    {
-        const QPointF arrow(width() - 8, height() / 2);
-        QMouseEvent press(QEvent::MouseButtonPress, arrow, mapToGlobal(arrow), Qt::LeftButton, Qt::LeftButton, {});
-        QDateEdit::mousePressEvent(&press);
-    }
-
-    void wheelEvent(QWheelEvent* event) override    // as in lists: changes nothing by accident
-    {
-        Finish();
-        hasFocus() ? QDateEdit::wheelEvent(event) : event->ignore();
-    }
-
-    bool eventFilter(QObject* object, QEvent* event) override
-    {
-        if (object == lineEdit() && event->type() == QEvent::MouseButtonPress)
-            Finish();
-        if (object == calendarWidget() && event->type() == QEvent::Hide)
-            Application.Guard(FClosed);
-        if (object == lineEdit() && event->type() == QEvent::MouseButtonRelease)
-            setSelectedSection(currentSection());   // typing replaces the part that was clicked
-        return QDateEdit::eventFilter(object, event);
+        TTypedLine::mouseReleaseEvent(event);
+        SelectPart();
     }
 
 private:
-    // The toolkit reads each part by itself and passes over digits that don't fit there: "15.02.2027" and "2027-02-31"
-    // would become other dates. So a date is read as a whole, from the chosen part on.
-    void Begin()
+    QString Written() const { return Date.toString("yyyy-MM-dd"); }
+
+    void SelectPart()
     {
-        FBefore = date();
-        setSelectedSection(currentSection());
-        FTyped = lineEdit()->text().left(lineEdit()->selectionStart());
+        const int caret = cursorPosition();
+        if (!isModified() && !hasSelectedText())
+            setSelection(caret < 5 ? 0 : caret < 8 ? 5 : 8, maxLength());
     }
 
-    // Year or day first. Parts that aren't typed stay as they were.
-    QDate Read() const
+    // The parts behind a typed year or month stay, until others are typed.
+    void Complete()
     {
-        static const QRegularExpression separator("\\D"), end("-+$"), parts("^(\\d{4}|(?=-))-?(\\d{0,2})-?(\\d{0,2})$");
-        QString text = FTyped;
-        text.replace(separator, "-");
-        if (const auto found = parts.match(text.remove(end)); found.hasMatch()) {
-            const auto part = [&](int number, int before) {
-                return found.capturedLength(number) ? found.captured(number).toInt() : before;
-            };
-            const int year = part(1, FBefore.year()), month = part(2, FBefore.month());
-            const QDate date(year, month, part(3, std::min(FBefore.day(), QDate(year, month, 1).daysInMonth())));
-            if (date >= minimumDate())
-                return date;
-        }
-        const QDate date = QDate::fromString(text, text.contains('-') ? "d-M-yyyy" : "ddMMyyyy");
-        return date >= minimumDate() ? date : QDate();
-    }
-
-    void Show(const QString& typed)
-    {
-        FTyped = typed;
-        const QDate date = Read();
-        setDate(date.isValid() ? date : FBefore);
-        if (const QString whole = text(); !FTyped.isEmpty()) {        // a handler may have left the field
-            const QSignalBlocker quiet(lineEdit());
-            const QValidator* validator = lineEdit()->validator();
-            lineEdit()->setValidator(nullptr);      // it would change what is typed
-            lineEdit()->setText(whole.startsWith(typed) ? whole : typed);
-            lineEdit()->setValidator(validator);
-            lineEdit()->setSelection(static_cast<int>(typed.size()), static_cast<int>(whole.size()));
-        }
-    }
-
-    void Finish()
-    {
-        if (FTyped.isEmpty())
+        static const QRegularExpression beginning("^\\d{4}(-\\d\\d)?-?$");
+        const QString typed = text();
+        if (!beginning.match(typed).hasMatch())
             return;
-        if (!Read().isValid())
-            QApplication::beep();
-        const int caret = static_cast<int>(FTyped.size());
-        FTyped.clear();
-        setDate(date());                            // shows it
-        lineEdit()->setCursorPosition(0);
-        lineEdit()->setCursorPosition(caret);       // so arrows go on from there
+        ShowTyped(typed + Written().mid(typed.size()));
+        setSelection(static_cast<int>(typed.size()), maxLength());
     }
 
-    std::function<void()> FClosed;
-    QString FTyped;                                 // with the parts before it; empty: nothing since the last choice
-    QDate FBefore;
+    void ShowTyped(const QString& text)
+    {
+        setText(text);
+        setModified(true);
+    }
+};
+
+class TCalendar : public QCalendarWidget {
+public:
+    using QCalendarWidget::QCalendarWidget;
+    std::function<void()> OnClose;
+
+protected:
+    void hideEvent(QHideEvent*) override
+    {
+        if (OnClose)
+            Application.Guard(OnClose);
+    }
+};
+
+class TDateWidget : public QComboBox {
+public:
+    TDateLine& Line = *new TDateLine;
+    TCalendar Calendar;
+
+    TDateWidget() : Calendar(this)
+    {
+        setEditable(true);
+        setLineEdit(&Line);
+        setInsertPolicy(NoInsert);                  // else Enter would make an entry of the text and forget that it was typed
+        setCompleter(nullptr);
+        Line.setTextMargins(1, 0, 0, 0);            // as in TEdit
+        Calendar.setWindowFlags(Qt::Popup);
+        Calendar.setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+    }
+
+    void showPopup() override
+    {
+        const QRect room = screen()->availableGeometry();
+        const QSize size = Calendar.sizeHint();
+        QPoint place = mapToGlobal(rect().bottomLeft());
+        if (place.y() + size.height() > room.bottom())
+            place = mapToGlobal(QPoint(0, -size.height()));
+        Calendar.move(std::min(place.x(), room.right() - size.width()), place.y());
+        Calendar.setSelectedDate(Line.Read().isValid() ? Line.Read() : Line.Date);
+        Calendar.show();
+        Calendar.setFocus();
+    }
+
+protected:
+    void wheelEvent(QWheelEvent* event) override { event->ignore(); }
 };
 
 }
 
 static TDateWidget& DateEdit(QWidget* widget) { return *static_cast<TDateWidget*>(widget); }
 
-static const QDate dayZero(1899, 12, 30);
-
 TDateTimePicker::TDateTimePicker(TComponent* owner, TWinControl* parent)
-    : TWinControl(owner, parent, new TDateWidget([this] { Notify(OnCloseUp); }))
+    : TWinControl(owner, parent, new TDateWidget)
 {
     TabStop = true;
     W->setBackgroundRole(QPalette::Base);
     SetDate(Date());
-    QObject::connect(&DateEdit(W), &QDateEdit::dateChanged, [this] { Report(OnChange); });
+    TCalendar& calendar = DateEdit(W).Calendar;
+    const auto chosen = [this, &calendar](const QDate& date) {
+        Application.Guard([&] { SetDate(static_cast<double>(dayZero.daysTo(date))); });
+        calendar.hide();
+    };
+    QObject::connect(&calendar, &QCalendarWidget::clicked, chosen);
+    QObject::connect(&calendar, &QCalendarWidget::activated, chosen);
+    calendar.OnClose = [this] {
+        const TAlive alive(*this);
+        AcceptTyped();
+        if (alive)
+            Notify(OnCloseUp);
+    };
 }
 
-double TDateTimePicker::GetDate() const { return static_cast<double>(dayZero.daysTo(DateEdit(W).date())); }
+TDateTimePicker::~TDateTimePicker()
+{
+    DateEdit(W).Calendar.OnClose = nullptr;
+    DateEdit(W).Calendar.hide();
+}
+
+double TDateTimePicker::GetDate() const
+{
+    const QDate date = DateEdit(W).Line.Read();
+    if (!date.isValid())
+        throw EConvert("\"" + FromQt(DateEdit(W).Line.text()) + "\" nie jest datą");
+    return static_cast<double>(dayZero.daysTo(date));
+}
 
 void TDateTimePicker::SetDate(double date)
 {
-    if (date == GetDate())
+    const QDate day = dayZero.addDays(static_cast<qint64>(date));
+    if (day == DateEdit(W).Line.Read())
         return;
-    {
-        const QSignalBlocker quiet(&DateEdit(W));
-        DateEdit(W).setDate(dayZero.addDays(static_cast<qint64>(date)));
-    }
+    DateEdit(W).Line.Show(day);
     Notify(OnChange);
 }
 
-bool TDateTimePicker::GetDroppedDown() const { return DateEdit(W).calendarWidget()->isVisible(); }
+void TDateTimePicker::AcceptTyped()
+{
+    TDateLine& line = DateEdit(W).Line;
+    const QDate before = line.Date;
+    line.selectAll();                               // when it is refused, the next text replaces it
+    line.Show(dayZero.addDays(static_cast<qint64>(GetDate())));
+    if (line.Date != before)
+        Notify(OnChange);
+}
+
+void TDateTimePicker::DoEnter()
+{
+    if (!QGuiApplication::mouseButtons())
+        DateEdit(W).Line.selectAll();
+    TWinControl::DoEnter();
+}
+
+void TDateTimePicker::DoExit()
+{
+    const TAlive alive(*this);
+    try {
+        AcceptTyped();
+    } catch (...) {
+        if (alive)
+            SetFocus();
+        throw;
+    }
+    if (alive)
+        TWinControl::DoExit();
+}
+
+bool TDateTimePicker::GetDroppedDown() const { return DateEdit(W).Calendar.isVisible(); }

@@ -33,6 +33,7 @@ class TEdit : public TCustomEdit {
     void SetMaxLength(int length);                  // 0: no limit
     void SetAlignment(TAlignment alignment);
     bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, while there is something to undo
+    void EndTyping();                               // the text was saved: Ctrl+Z brings back nothing older
 
 protected:
     void DoEnter() override;                        // by keyboard, the whole text is selected; a hidden one always
@@ -57,15 +58,21 @@ class TSLVMemo : public TCustomEdit {
     bool KeepsKey(TShortCut key) const override;
 };
 
-// A calendar date; the time of day stays 0.
+// A calendar date; the time of day stays 0. A typed one is accepted, and OnChange comes, when the field is left.
 class TDateTimePicker : public TWinControl {
     RTL_CLASS(TDateTimePicker, TWinControl)
     TDateTimePicker(TComponent* owner, TWinControl* parent);
-    double GetDate() const;                         // a TDateTime
+    ~TDateTimePicker() override;
+    double GetDate() const;                         // a TDateTime; raises while the typed text is no date
     void SetDate(double date);
+    void AcceptTyped();                             // before the window is saved
     bool GetDroppedDown() const;
     bool TakesTyping() const override { return true; }
     TNotifyEvent OnCloseUp;
+
+protected:
+    void DoEnter() override;
+    void DoExit() override;
 };
 
 class TSLVDateTimePicker : public TDateTimePicker {

@@ -6,6 +6,7 @@
 #include <QPointer>
 #include <QThread>
 
+#include "rtl/Seams.h"
 #include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
 
@@ -93,6 +94,22 @@ static bool IsInput(const QEvent& event)
            (event.type() == QEvent::Close && event.spontaneous());     // the frame's X
 }
 
+static int depth = 0;                               // events of widgets that are being handled, one inside the other
+
+// The toolkit goes on with a widget whose control was destroyed by a handler.
+void vcl::Free(QWidget* widget)
+{
+    widget->blockSignals(true);
+    widget->clearFocus();
+    widget->hide();
+    widget->setParent(nullptr);
+    QCoreApplication::removePostedEvents(widget);
+    if (depth > 0)
+        widget->deleteLater();
+    else
+        delete widget;
+}
+
 namespace {
 
 // Sees every event once, before any widget.
@@ -110,6 +127,7 @@ public:
             return QApplication::notify(receiver, event);
         if (const unsigned message = MessageOf(*event); message && Application.OnMessage)
             Application.Guard([&] { Application.OnMessage(message); });
+        const TSubstitute deeper(depth, depth + 1);
         auto& widget = static_cast<QWidget&>(*receiver);
         const bool pressed = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
         if (const int letter = pressed ? LatinLetter(static_cast<QKeyEvent&>(*event)) : 0)
@@ -158,8 +176,9 @@ private:
         TWinControl* control = WinControlOf(&widget);
         if (!control || !(control->GetWidget()->focusPolicy() & Qt::ClickFocus))
             return true;
+        const TAlive alive(*control);
         Application.Guard([&] { control->SetFocus(); });
-        return control->GetFocused();
+        return alive && control->GetFocused();
     }
 
     // A window that the left control has opened got the release, so the click is ended here. A text stays selected, as

@@ -58,6 +58,8 @@ TForm::TForm(TComponent* owner) : TWinControl(owner, nullptr, NewWindow())
 TForm::~TForm()
 {
     FClosing = true;
+    if (TForm* outer = GetOuterForm())
+        outer->Forget(*this);                       // else hiding it would be an exit from a field in it
     static_cast<TFormWidget*>(W)->Form = nullptr;
     W->hide();
     DestroyComponents();
@@ -390,21 +392,22 @@ void TForm::Dispatch(TMessage& message)
 
 bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character, bool repeated)
 {
+    const TAlive alive(target);
     const bool typed = character >= ' ' && !(key & scCtrl) && target.TakesTyping();
     if (!(key & scAlt) && !typed && !target.KeepsKey(key)) {
         TMessage message{CM_DIALOGKEY, key, repeated};
         Dispatch(message);
-        if (message.Result)
+        if (message.Result || !alive)
             return true;
     }
     if (const auto event = target.OnKeyDown) {      // a copy: it may destroy the control
         event(&target, key);
-        if (!key)
+        if (!key || !alive)
             return true;
     }
-    if (character && target.OnKeyPress) {
-        target.OnKeyPress(&target, character);
-        return !character;
+    if (const auto event = character ? target.OnKeyPress : nullptr) {
+        event(&target, character);
+        return !character || !alive;
     }
     return false;
 }
@@ -424,7 +427,8 @@ void TForm::ShowWindow()
         QWidget& below = *(*std::prev(place))->W;
         W->windowHandle()->setTransientParent(below.windowHandle());
         for (auto* button : below.findChildren<QAbstractButton*>())
-            button->setDown(false);                 // a held one would repeat itself, as this window gets the release
+            if (QGuiApplication::mouseButtons() && button->underMouse())
+                button->setDown(false);             // it would repeat itself, as this window gets the release
     }
     W->show();
     W->activateWindow();
@@ -472,6 +476,7 @@ int TForm::ShowModal()
             Application.HandleMessage();
     }
     FNewResult = false;
+    FActive = nullptr;                              // shown again, it begins anew
     DoClose();
     return FModalResult ? FModalResult : mrCancel;
 }

@@ -78,11 +78,30 @@ protected:
             Application.Guard([this] { FGrid.OpenEditor(); });
         if (!left && FGrid.FEditRow >= 0)
             QApplication::sendEvent(&FGrid.FField->GetEditWidget(), event);
-        else
+        else if (Accepted())
             QTableView::keyPressEvent(event);
     }
 
+    void mousePressEvent(QMouseEvent* event) override
+    {
+        if (Accepted())
+            QTableView::mousePressEvent(event);
+    }
+
 private:
+    // Before another cell is chosen. When the typed text is refused, its cell keeps the focus.
+    bool Accepted()
+    {
+        bool accepted = false;
+        Application.Guard([&] {
+            FGrid.AcceptTyped();
+            accepted = true;
+        });
+        if (!accepted)
+            FGrid.FField->GetEditWidget().setFocus();
+        return accepted;
+    }
+
     TMTextGrid& FGrid;
 };
 
@@ -123,9 +142,7 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
     };
     FField->OnChoose = [this](const QString& text, int index) { Accept(FromQt(text), index); };
     QObject::connect(view.selectionModel(), &QItemSelectionModel::currentChanged,
-                     [this](const QModelIndex&, const QModelIndex& from) {
-                         Application.Guard([this, from] { Moved(from.column(), from.row()); });
-                     });
+                     [this] { Application.Guard([this] { Moved(); }); });
     QObject::connect(&view, &QTableView::pressed, [this] { Application.Guard([this] { OpenEditor(); }); });
     QObject::connect(view.horizontalScrollBar(), &QScrollBar::valueChanged, [this](int offset) {
         if (FHeader)
@@ -167,7 +184,11 @@ int TMTextGrid::GetRow() const { return View(W).currentIndex().row(); }
 
 int TMTextGrid::GetColumn() const { return View(W).currentIndex().column(); }
 
-void TMTextGrid::SetCell(int column, int row) { View(W).setCurrentIndex(FModel->index(row, column)); }
+void TMTextGrid::SetCell(int column, int row)
+{
+    AcceptTyped();
+    View(W).setCurrentIndex(FModel->index(row, column));
+}
 
 void TMTextGrid::SetRowHeight(int height)
 {
@@ -315,16 +336,9 @@ void TMTextGrid::Spin(bool down)
     Refresh();
 }
 
-// When the typed text is refused, the old cell stays the current one.
-void TMTextGrid::Moved(int fromColumn, int fromRow)
+void TMTextGrid::Moved()
 {
-    try {
-        HideEditorNoMove();
-    } catch (...) {
-        const QSignalBlocker quiet(View(W).selectionModel());
-        SetCell(fromColumn, fromRow);
-        throw;
-    }
+    HideEditorNoMove();
     if (const int column = PreferredColumn(GetColumn(), GetRow()); column != GetColumn())
         SetCell(column, GetRow());
     else

@@ -128,7 +128,7 @@ private:
     void Accept(const AnsiString& value, int chosen);
     void AcceptTyped();
     void Spin(bool down);
-    void Moved(int fromColumn, int fromRow);
+    void Moved();
     void TakeColumns();
 
     TGridModel* FModel;

@@ -23,6 +23,11 @@ public:
     {
         Application.Guard([this] { Control->Notify(Control->OnDropDown); });
         Control->ShowItems();
+        if (const QString typed = currentText(); isEditable() && typed != itemText(currentIndex())) {
+            const QSignalBlocker quiet(this);
+            setCurrentIndex(Control->GetItemIndex());          // else Enter would bring the old entry back
+            setEditText(typed);
+        }
         TDropList::showPopup();
     }
 

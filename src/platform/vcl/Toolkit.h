@@ -23,6 +23,7 @@ QPixmap ToQt(const TPicture& picture, const TFont& beside);   // grown with the 
 Qt::Alignment ToQt(TAlignment alignment);
 
 QApplication* NewProgram(int& count, char** words); // the one entrance of all events
+void Free(QWidget* widget);                         // once the event that is being handled needs it no more
 QStyle* NewLook();                                  // how all controls are drawn
 void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused);   // frame and ground
 void DrawEdges(QPainter& painter, const QRect& place, unsigned edges, QColor color);          // akLeft, akTop, ...
@@ -30,6 +31,17 @@ bool OnMainThread();
 void ShowCursor();                                  // after a window was opened or closed
 TControl* ControlOf(const QWidget* widget);         // also for its parts, such as an open list; null when none of ours
 TWinControl* WinControlOf(const QWidget* widget);
+
+// For code that goes on after a handler: false when that has destroyed the control.
+class TAlive {
+public:
+    explicit TAlive(const TControl& control) : FControl(&control), FWidget(control.GetWidget()) {}
+    explicit operator bool() const;
+
+private:
+    const TControl* FControl;
+    const QWidget* FWidget;
+};
 
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
 

@@ -6,50 +6,61 @@
 
 #include "vcl/Toolkit.h"
 
+// The plain sign that looks the same, for texts from web pages and office programs.
+static QString Plain(char32_t letter)
+{
+    static constexpr std::u32string_view quotes = U"\u2032\u201B\u02BC", doubleQuotes = U"\u2033\u201F";
+    if (letter == U'\u2212' || QChar::category(letter) == QChar::Punctuation_Dash)
+        return "-";
+    if (QChar::category(letter) == QChar::Separator_Space)
+        return " ";
+    return quotes.find(letter) != quotes.npos ? "'" : doubleQuotes.find(letter) != quotes.npos ? "\"" : "";
+}
+
 QString vcl::Kept(const QString& typed)
 {
     QString kept;
     bool all = true;
     for (const char32_t letter : typed.normalized(QString::NormalizationForm_C).toStdU32String()) {
         const QString one = QString::fromUcs4(&letter, 1);
-        if (ToQt(FromQt(one)) == one)
-            kept += one;
-        else
-            all = false;
+        const bool known = ToQt(FromQt(one)) == one && letter != QChar::Nbsp;
+        const QString sign = known ? one : Plain(letter);
+        kept += sign;
+        all = all && !sign.isEmpty();
     }
     if (!all)
         Application.Beep();
     return kept;
 }
 
-QString vcl::KeptLine(const QString& typed)
+// ---- One line
+
+QString TTypedLine::Allowed(const QString& typed) const
 {
     const auto end = std::find_if(typed.begin(), typed.end(), [](QChar letter) {
         return letter == '\r' || letter == '\n' || letter == QChar::LineSeparator || letter == QChar::ParagraphSeparator;
     });
-    return Kept(typed.left(end - typed.begin()));
+    const QString line = typed.left(end - typed.begin());
+    return Filters() ? Kept(line) : line;
 }
-
-// ---- One line
 
 // The toolkit's own way of pasting can't be changed, so it is passed by wherever it begins.
 void TTypedLine::Paste(QClipboard::Mode from)
 {
-    const QString text = QGuiApplication::clipboard()->text(from);
-    if (const QString kept = Filters() ? KeptLine(text) : text; !kept.isEmpty())
-        insert(kept);
+    if (const QString text = Allowed(QGuiApplication::clipboard()->text(from)); !text.isEmpty())
+        insert(text);
 }
 
 void TTypedLine::keyPressEvent(QKeyEvent* event)
 {
     if (event->matches(QKeySequence::DeleteCompleteLine))       // Ctrl+U: of a button that can't be pressed just now
         return event->ignore();
-    Filters() && event->matches(QKeySequence::Paste) ? Paste(QClipboard::Clipboard) : TTyping::keyPressEvent(event);
+    !isReadOnly() && event->matches(QKeySequence::Paste) ? Paste(QClipboard::Clipboard) : TTyping::keyPressEvent(event);
 }
 
 void TTypedLine::mouseReleaseEvent(QMouseEvent* event)
 {
-    if (!Filters() || event->button() != Qt::MiddleButton || !QGuiApplication::clipboard()->supportsSelection())
+    if (isReadOnly() || event->button() != Qt::MiddleButton || !QGuiApplication::clipboard()->supportsSelection())
         return TTyping::mouseReleaseEvent(event);
     deselect();
     Paste(QClipboard::Selection);
@@ -72,7 +83,7 @@ void TTypedLine::dropEvent(QDropEvent* event)
     const QString text = event->mimeData()->text();
     const auto room = maxLength() - this->text().size();
     QMimeData kept;
-    kept.setText(Filters() ? KeptLine(text) : text);
+    kept.setText(Allowed(text));
     QDropEvent drop(event->position(), event->possibleActions(), &kept, event->buttons(), event->modifiers());
     drop.setDropAction(event->dropAction());
     TTyping::dropEvent(&drop);

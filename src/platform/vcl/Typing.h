@@ -8,9 +8,9 @@
 
 inline namespace vcl {
 
-// The text with its accents joined to their letters. What Windows-1250 lacks is left out, with a beep.
+// The text with its accents joined to their letters. What Windows-1250 lacks becomes the plain sign that looks like it,
+// such as a minus, or is left out with a beep.
 QString Kept(const QString& typed);
-QString KeptLine(const QString& typed);             // the same, up to the first line end
 
 // Letters from the keyboard, and from what the desktop has to compose them.
 template <class W>
@@ -64,6 +64,7 @@ protected:
     void dropEvent(QDropEvent* event) override;
 
 private:
+    QString Allowed(const QString& typed) const;    // up to the first line end, also in a hidden field
     void Paste(QClipboard::Mode from);
 };
 

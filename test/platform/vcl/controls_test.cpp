@@ -84,6 +84,7 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
             {"Zo\u0301łty", "Zółty", "Zółty"},      // the accent by itself
             {"Ключ 7", " 7", " 7"},
             {"raz\r\ndwa", "raz", "raz\r\ndwa"},
+            {"\u22121\u202F2\u2033", "-1 2\"", "-1 2\""},     // a minus, a thin blank, inches
         };
         for (const auto& text : texts) {
             for (TWinControl* field : std::initializer_list<TWinControl*>{&edit, &list, &memo}) {
@@ -102,7 +103,7 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
             EXPECT_EQ(field->GetText(), "miód");
         }
         hidden.SetFocus();
-        d.Type("zażółć");
+        d.Paste("zażółć\n");
         EXPECT_TRUE(hidden.GetAllKept());
         d.Type("ю");
         EXPECT_FALSE(hidden.GetAllKept());
@@ -169,6 +170,32 @@ TEST(ComboBox, FollowsItsListWhenItChanges)
     EXPECT_EQ(combo.GetText(), "100");
 }
 
+TEST(ComboBox, KeepsATypedTextWhenItsListIsClosedAndBeginsAnewWhenShownAgain)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& port = Put<TSLVComboBox>(*form, *form, 10, 10, 100, 22);
+    port.GetItems().SetText("COM1\nCOM2");
+    port.SetStyle(csDropDown);
+    port.SetItemIndex(0);
+    d.Then([&](TForm&) {
+         d.Type("/dev/ttyACM0");
+         d.Key(vkDown | scAlt);
+     }).Then([&](TForm&) {
+        EXPECT_TRUE(port.GetDroppedDown());
+        d.Key(vkReturn);
+        EXPECT_EQ(port.GetText(), "/dev/ttyACM0");
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    d.Then([&](TForm&) {
+        d.Type("COM2");
+        EXPECT_EQ(port.GetText(), "COM2");
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(Lists, AreSearchedWithBlanksAndBeginAtTheirFirstEntry)
 {
     TDriver d;
@@ -208,34 +235,39 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
     int closed = 0;
     date.OnCloseUp = [&](TObject*) { closed++; };
     d.Then([&](TForm&) {
-        const TDateTime before = FromParts({2024, 2, 29});
+        const TDateTime february = FromParts({2027, 2, 15});
         const struct {
             const char* Typed;
             TDateTime Date;
         } texts[] = {
-            {"2027-02-15", FromParts({2027, 2, 15})}, {"20270215", FromParts({2027, 2, 15})},
-            {"2027.1.5",   FromParts({2027, 1, 5})},  {"2027--05", FromParts({2027, 2, 5})},    // the month stays
-            {"15.02.2027", FromParts({2027, 2, 15})}, {"15022027", FromParts({2027, 2, 15})},
-            {"31/3/2027",  FromParts({2027, 3, 31})}, {"2027",     FromParts({2027, 2, 28})},
-            // No dates, or of two readings:
-            {"2027-02-31", before}, {"2027-13-05", before}, {"32.1.2027", before}, {"27-02-15", before},
-            {"15.02", before},
+            {"2027-02-15", february}, {"20270215", february}, {"2027.2.15", february},
+            {"15.02.2027", february}, {"15022027", february}, {"15/2/27",   february},
+            {"2027",       FromParts({2027, 2, 28})},           // the month and the day stay
         };
         for (const auto& text : texts) {
-            date.SetDate(before);
-            other.SetFocus();
+            date.SetDate(FromParts({2024, 2, 28}));
             date.SetFocus();
             d.Type(text.Typed);
             EXPECT_EQ(date.GetDate(), text.Date) << text.Typed;
             other.SetFocus();
             EXPECT_EQ(date.GetDate(), text.Date) << text.Typed;
         }
+        for (const char* text : {"2026-12-23", "23.12.2026"}) {
+            date.SetDate(february);
+            date.SetFocus();
+            d.Key(vkEnd);                           // the caret is in the day
+            d.Type(text);
+            other.SetFocus();
+            EXPECT_EQ(date.GetDate(), FromParts({2026, 12, 23})) << text;
+        }
         date.SetFocus();
         d.Type("2027-02-16");
         d.Keys({vkBack, vkBack, '7'});              // corrected while typing
+        other.SetFocus();
         EXPECT_EQ(date.GetDate(), FromParts({2027, 2, 7}));
-        d.Key(vkLeft | scCtrl);
-        d.Type("11");                               // in the part before it
+        date.SetFocus();
+        d.Keys({vkHome, vkRight, vkRight, vkRight, vkRight, vkRight});
+        d.Type("11");                               // the month alone
         EXPECT_EQ(date.GetDate(), FromParts({2027, 11, 7}));
         date.SetDate(FromParts({2024, 2, 28}));
         d.Key(vkDown | scAlt);
@@ -250,6 +282,34 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
     });
     form->ShowModal();
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(DatePicker, IsNotLeftWithATextThatIsNoDate)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& date = Put<TSLVDateTimePicker>(*form, *form, 10, 10, 120, 22);
+    Put<TSLVEdit>(*form, *form, 10, 40, 120, 22);
+    date.SetDate(FromParts({2027, 1, 31}));
+    date.OnChange = [&](TObject*) { date.SetDate(std::min(date.GetDate(), double(FromParts({2027, 12, 31})))); };
+    d.Then([&](TForm&) {
+        for (const char* text : {"2027-02-31", "32.1.2027", "27-02-15", "15.02", ""}) {
+            d.Errors.clear();
+            date.SetFocus();
+            d.Type(text);
+            if (!*text)
+                d.Key(vkDelete);
+            d.Key(vkTab);
+            EXPECT_EQ(d.Errors, std::vector<AnsiString>{AnsiString("\"") + text + "\" nie jest datą"});
+            EXPECT_TRUE(date.GetFocused());
+        }
+        d.Type("1.2.2030");                         // in place of the refused one
+        d.Key(vkTab);
+        EXPECT_FALSE(date.GetFocused());
+        EXPECT_EQ(date.GetDate(), FromParts({2027, 12, 31}));      // the program has changed it
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
 }
 
 TEST(Buttons, AreChosenByKeyboardAndByTheProgram)
@@ -280,6 +340,21 @@ TEST(Buttons, AreChosenByKeyboardAndByTheProgram)
     });
     form->ShowModal();
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Buttons, StayDownBelowAnotherWindow)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>(), other = New<TFmEmpty>();
+    auto& button = Put<TSLVSpeedButton>(*form, *form, 10, 10, 100, 22);
+    button.SetDown(true);
+    d.Then([&](TForm&) {
+        other->SetModalResult(mrOk);
+        other->ShowModal();
+        EXPECT_TRUE(button.GetDown());
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
 }
 
 TEST(Pages, ShowOneAndHideTheFocusOfTheOthers)
@@ -366,4 +441,43 @@ TEST(Controls, MayGoInTheirOwnEvents)
     };
     button->Click();
     EXPECT_TRUE(alive);
+}
+
+template <class C>
+static void ExpectGone(const std::function<void(TDriver& d, C& control)>& act)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    Put<TSLVEdit>(*form, *form, 10, 100, 100, 22);
+    auto* control = &Put<C>(*form, *form, 10, 10, 100, 50);
+    const TNotifyEvent go = [&](TObject*) { delete std::exchange(control, nullptr); };
+    control->OnClick = go;
+    if constexpr (std::is_base_of_v<TWinControl, C>) {
+        control->OnChange = control->OnExit = go;
+        control->SetFocus();
+    }
+    d.Then([&](TForm&) { act(d, *control); }).Then([&](TForm&) { form->SetModalResult(mrOk); });
+    form->ShowModal();
+    EXPECT_EQ(control, nullptr);
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Controls, MayGoWhenTheUserChangesOrLeavesThem)
+{
+    ExpectGone<TLabel>([](TDriver& d, TLabel& label) { d.Click(label); });
+    ExpectGone<TSLVEdit>([](TDriver& d, TSLVEdit&) { d.Type("a"); });
+    ExpectGone<TSLVEdit>([](TDriver& d, TSLVEdit&) { d.Key(vkTab); });
+    ExpectGone<TSLVMemo>([](TDriver& d, TSLVMemo&) { d.Type("a"); });
+    ExpectGone<TSLVComboBox>([](TDriver& d, TSLVComboBox& list) {
+        list.GetItems().Add("a");
+        d.Type("a");
+    });
+    ExpectGone<TSLVDateTimePicker>([](TDriver& d, TSLVDateTimePicker&) {
+        d.Key(vkDown | scAlt);
+        d.Keys({vkRight, vkReturn});
+    });
+    ExpectGone<TSLVEdit>([](TDriver& d, TSLVEdit& edit) {
+        edit.OnKeyDown = [&](TObject*, TShortCut&) { edit.OnExit(nullptr); };
+        d.Key(vkDelete);
+    });
 }

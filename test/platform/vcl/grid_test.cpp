@@ -75,9 +75,15 @@ TEST(Grid, EditsInPlaceByKeyboard)
         EXPECT_EQ(f.Sizes[0], 13);
         f.Grid->SetCell(1, 1);
         EXPECT_EQ(f.Sizes[0], 15);
+        f.Grid->SetRowHeight(30);
         d.Type("x");
-        f.Grid->SetCell(1, 2);                      // refused: the cell keeps the text
+        d.Click(*f.Grid);                           // the row below; refused
         EXPECT_EQ(f.Grid->GetRow(), 1);
+        d.Type("20");                               // in place of the refused text
+        f.Grid->HideEditorNoMove();
+        EXPECT_EQ(f.Sizes[1], 20);
+        d.Type("x");
+        EXPECT_THROW(f.Grid->SetCell(1, 2), EConvert);
         EXPECT_THROW(f.Grid->HideEditorNoMove(), EConvert);      // nor can it be saved past
         f.Grid->DiscardEditor();
         f.Grid->HideEditorNoMove();

@@ -39,9 +39,13 @@ TEST_F(UstawieniaWylogowania, MinutyCoPolowe)
             D.Key(vkF2);
         });
         D.Answer("OK", "Należy podać liczbę minut");
-        D.Then([&](TForm&) { D.Key(vkEscape); });
-        EXPECT_FALSE(Pokaz());
-        EXPECT_EQ(600, Parametry.ToLock) << wpisane;
+        D.Then([&, wpisane](TForm&) {
+            EXPECT_EQ(600, Parametry.ToLock) << wpisane;
+            D.Type("8");    // in place of the refused text
+            D.Key(vkF2);
+        });
+        EXPECT_TRUE(Pokaz());
+        EXPECT_EQ(480, Parametry.ToLock) << wpisane;
     }
 }
 
