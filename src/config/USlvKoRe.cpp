@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "USLVDBEr.h"
+#include "tollib/TMOdbcLink.h"
 #include "tollib/TxfTools.h"
 
 std::function<TSLVKonfigReg*(bool instalacji)> TSLVKonfigReg::OnKonfigReg;
@@ -100,6 +101,7 @@ void TSLVKonfigReg::CloseKey()
     if (!FTylkoDoOdczytu)
         ZapiszDoBazyParametry();
     FParametry.clear();
+    FObok.reset();    // the host's link may lead to another database next time
 }
 
 void TSLVKonfigReg::GetValueNames(TStrings* lista)

@@ -124,23 +124,27 @@ struct TRoznice {
     // By name: programs that change the same rows in one order don't lock each other out.
     std::map<AnsiString, AnsiString> Zmiany;
     std::vector<AnsiString> Nowe;
-    bool Podwojone = false;    // a name stands in two rows
 
     bool Sa() const { return !Usuniecia.empty() || !Zmiany.empty() || !Nowe.empty(); }
 };
 
-TRoznice Porownaj(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz,
-                  const char* czekaj = "")
+// The parameter of this very name, else in other letter case: a set may hold both.
+const TMCfgParam* Parametr(const TMConfig& parametry, const AnsiString& nazwa)
+{
+    for (int i = 0; i < parametry.Params.GetCount(); i++)
+        if (Trim(parametry.Params.GetParams(i)->GetName()) == nazwa)
+            return parametry.Params.GetParams(i);
+    return parametry.FindParam(nazwa);
+}
+
+TRoznice Porownaj(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
     TRoznice roznice;
     std::set<const TMCfgParam*> obecne;
-    for (TZapytanie wiersze(baza, komentarz + zbior.SQL(baza, &TTeksty::odczyt) + czekaj); !wiersze.GetEnd();
-         wiersze.Next()) {
+    for (TZapytanie wiersze(baza, komentarz + zbior.SQL(baza, &TTeksty::odczyt)); !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString nazwa = wiersze.GetFields(0)->GetAsString();    // as stored, blanks and all
-        const TMCfgParam* parametr = Tekst(wiersze, 0).IsEmpty() ? nullptr : parametry.FindParam(Tekst(wiersze, 0));
-        const bool nowy = obecne.insert(parametr).second;
-        roznice.Podwojone = roznice.Podwojone || (parametr && !nowy);
-        if (!parametr)
+        const TMCfgParam* parametr = Tekst(wiersze, 0).IsEmpty() ? nullptr : Parametr(parametry, Tekst(wiersze, 0));
+        if (!parametr || !obecne.insert(parametr).second)
             roznice.Usuniecia.push_back(zbior.SQL(baza, &TTeksty::usun, nazwa));
         else if (const AnsiString wartosc = Trim(parametr->GetValue()); wartosc != Tekst(wiersze, 1))
             roznice.Zmiany[nazwa] = zbior.SQL(baza, &TTeksty::zmien, nazwa, wartosc);
@@ -154,59 +158,44 @@ TRoznice Porownaj(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior&
     return roznice;
 }
 
-void ZapiszRoznice(TSLVBazaDanych& baza, const TRoznice& roznice, const TMConfig& parametry, const TZbior& zbior,
-                   const AnsiString& komentarz)
+// Compares again after each change: a host's transaction may have stored other rows while ours waited for its end.
+void ZapiszRoznice(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
-    for (const AnsiString& sql : roznice.Usuniecia)
-        baza.ExecSQL(sql);
-    for (const auto& [nazwa, sql] : roznice.Zmiany)
-        baza.ExecSQL(sql);
-    for (const AnsiString& sql : roznice.Nowe)
-        baza.ExecSQL(sql);
-    if (!roznice.Zmiany.empty() || !roznice.Nowe.empty())
-        SprawdzZapisane(baza, parametry, zbior, komentarz);
+    for (int proba = 0; proba < 4; proba++) {
+        const TRoznice roznice = Porownaj(baza, parametry, zbior, komentarz);
+        if (!roznice.Sa())
+            return;
+        for (const AnsiString& sql : roznice.Usuniecia)
+            baza.ExecSQL(sql);
+        for (const auto& [nazwa, sql] : roznice.Zmiany)
+            baza.ExecSQL(sql);
+        for (const AnsiString& sql : roznice.Nowe)
+            baza.ExecSQL(sql);
+        if (!roznice.Zmiany.empty() || !roznice.Nowe.empty())
+            SprawdzZapisane(baza, parametry, zbior, komentarz);
+    }
 }
 
-// Programs that change the same set take turns: no name comes twice, and no set is half one program's, half another's.
-void UzgodnijPoKolei(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
-{
-    std::optional<TZmianaKluczy> zmiana;
-    {
-        const TBezOchronyOdczytu bezOchrony(baza);    // there, too, one may save what is stored already
-        zmiana.emplace(*baza.FLinkGlowny, baza.FRodzajBazyDanych);
-    }
-    const char* const czekaj = baza.Silnik().czekajNaNowe;
-    TRoznice roznice = Porownaj(baza, parametry, zbior, komentarz);
-    if (roznice.Sa()) {
-        zmiana->Zajmij(zbior.SQL(baza, &TTeksty::odczyt));
-        roznice = Porownaj(baza, parametry, zbior, komentarz, czekaj);
-    }
-    ZapiszRoznice(baza, roznice, parametry, zbior, komentarz);
-    // A longer transaction, which takes no turn, may have added the same names while ours waited for its end.
-    if (czekaj && !roznice.Nowe.empty() && !roznice.Podwojone &&
-        Porownaj(baza, parametry, zbior, komentarz).Podwojone) {
-        zmiana.reset();
-        return UzgodnijPoKolei(baza, parametry, zbior, komentarz);
-    }
-    zmiana->Koniec();
-}
-
-// Here the isolation of transactions keeps others from what this one has read.
-void UzgodnijWTransakcji(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior,
-                         const AnsiString& komentarz)
-{
-    TTransakcja transakcja(baza, TTransakcja::WlasnaAlboOtwarta);
-    ZapiszRoznice(baza, Porownaj(baza, parametry, zbior, komentarz), parametry, zbior, komentarz);
-    transakcja.Koniec();
-}
-
-// Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched.
+// Makes the stored rows equal to the named parameters of the set; rows that hold the same are not touched. Programs
+// that change the same set take turns, so that it is never half one program's, half another's.
 void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
     const TSilnik& silnik = baza.Silnik();
     const bool poKolei = silnik.zajmijKlucz && !(silnik.zwolnijKlucz && baza.GetCzyWTransakcji());
-    PowtarzajPoKolizji(*baza.FLinkGlowny,
-                       [&] { (poKolei ? UzgodnijPoKolei : UzgodnijWTransakcji)(baza, parametry, zbior, komentarz); });
+    PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
+        if (!Porownaj(baza, parametry, zbior, komentarz).Sa())
+            return;
+        if (poKolei) {
+            TZmianaKluczy zmiana(*baza.FLinkGlowny, baza.FRodzajBazyDanych);
+            zmiana.Zajmij(zbior.SQL(baza, &TTeksty::odczyt));
+            ZapiszRoznice(baza, parametry, zbior, komentarz);
+            zmiana.Koniec();
+        } else {    // the isolation of the transaction keeps others from what it has read
+            TTransakcja transakcja(baza, TTransakcja::WlasnaAlboOtwarta);
+            ZapiszRoznice(baza, parametry, zbior, komentarz);
+            transakcja.Koniec();
+        }
+    });
 }
 
 }    // namespace

@@ -48,10 +48,38 @@ private:
 
 }    // namespace
 
+// One database step: nobody else is at the link meanwhile.
+class TSLVKonfigReg::TDostep : TBlokada {
+public:
+    explicit TDostep(TSLVKonfigReg& magazyn) : TBlokada(magazyn.FBazaParam->SekcjaKrytyczna)
+    {
+        magazyn.FLink = magazyn.WybierzLink();
+    }
+};
+
+// A host's transaction may last as long as a person thinks. On most engines it locks what it reads, here the same key
+// of all users; two that then save would undo one's whole work. So it has no part in the settings.
+TMCustomDBLink* TSLVKonfigReg::WybierzLink()
+{
+    const auto* link = dynamic_cast<const TMOdbcLink*>(FBazaParam->Link);
+    const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych);
+    if (!link || !silnik || !link->GetInTransaction()) {
+        FObok.reset();
+        return FBazaParam->Link;
+    }
+    if (!FObok || !FObok->GetConnected())
+        try {
+            FObok = PolaczObok(*link, *silnik);
+        } catch (const Exception&) {    // the account may have no second connection
+            return FBazaParam->Link;
+        }
+    return FObok.get();
+}
+
 // Settings of the machine belong to the workstation, whoever uses it; others to one user, or to all.
 AnsiString TSLVKonfigReg::ParametryLokalizacjaStanowiskoUzIdSQL() const
 {
-    const TMCustomDBLink& link = *FBazaParam->Link;
+    const TMCustomDBLink& link = *FLink;
     if (FRootKey == HKEY_LOCAL_MACHINE)
         return ZlozSQL(link, "and KR.Lokalizacja = 0 and KR.Stanowisko = {0} and KR.UzId IS NULL{1}\r\n",
                        {FBazaParam->Stanowisko, KodSQL{TeSameLitery(link, FBazaParam->RodzajBazyDanych, "KR.Stanowisko",
@@ -62,20 +90,18 @@ AnsiString TSLVKonfigReg::ParametryLokalizacjaStanowiskoUzIdSQL() const
     return "and KR.Lokalizacja = 1 and KR.Stanowisko IS NULL and KR.UzId IS NULL\r\n";
 }
 
-int TSLVKonfigReg::OdczytajRegId(const AnsiString& klucz, const char* czekaj) const
+int TSLVKonfigReg::OdczytajRegId(const AnsiString& klucz) const
 {
     const TAdres adres(klucz);
-    const AnsiString litery =
-        TeSameLitery(*FBazaParam->Link, FBazaParam->RodzajBazyDanych, "KR.Sciezka", adres.Sciezka);
+    const AnsiString litery = TeSameLitery(*FLink, FBazaParam->RodzajBazyDanych, "KR.Sciezka", adres.Sciezka);
     // A workstation that took over another one's name has the rows of both: the one changed last holds.
-    return LiczbaSQL(
-        *FBazaParam->Link,
-        "select KR.RegId from KonfigReg KR\r\n"
-        "where KR.Prefix = {0} and KR.Sciezka = {1}{2}\r\n"
-        "{3}"
-        "order by KR.Zmiana desc, KR.RegId desc{4}",
-        {adres.Prefix, adres.Sciezka, KodSQL{litery}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}, KodSQL{czekaj}},
-        -1);
+    return LiczbaSQL(*FLink,
+                     "select KR.RegId from KonfigReg KR\r\n"
+                     "where KR.Prefix = {0} and KR.Sciezka = {1}{2}\r\n"
+                     "{3}"
+                     "order by KR.Zmiana desc, KR.RegId desc",
+                     {adres.Prefix, adres.Sciezka, KodSQL{litery}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}},
+                     -1);
 }
 
 // Below the empty path lies everything.
@@ -84,16 +110,16 @@ AnsiString TSLVKonfigReg::PodkluczeSQL(const AnsiString& sciezka) const
     if (sciezka.IsEmpty())
         return "KR.Sciezka <> ''";
     const AnsiString poczatek = "substring(KR.Sciezka, 1, " + ToText(sciezka.Length() + 1) + ")";
-    return ZlozSQL(*FBazaParam->Link, "{0} = {1}{2}",
+    return ZlozSQL(*FLink, "{0} = {1}{2}",
                    {KodSQL{poczatek}, sciezka + "\\",
-                    KodSQL{TeSameLitery(*FBazaParam->Link, FBazaParam->RodzajBazyDanych, poczatek, sciezka + "\\")}});
+                    KodSQL{TeSameLitery(*FLink, FBazaParam->RodzajBazyDanych, poczatek, sciezka + "\\")}});
 }
 
 bool TSLVKonfigReg::KeyExists(const AnsiString& klucz)
 {
     if (CzyDaneZRejestru())
         return Rejestr().KeyExists(klucz);
-    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
+    const TDostep dostep(*this);
     return OdczytajRegId(klucz) >= 0;
 }
 
@@ -107,14 +133,14 @@ bool TSLVKonfigReg::DeleteKey(const AnsiString& klucz)
 {
     if (CzyDaneZRejestru())
         return Rejestr().DeleteKey(klucz);
-    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    return PowtarzajPoKolizji(*FBazaParam->Link, [&] { return UsunZBazy(klucz); });
+    const TDostep dostep(*this);
+    return PowtarzajPoKolizji(*FLink, [&] { return UsunZBazy(klucz); });
 }
 
 bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
 {
     const TAdres adres(klucz);
-    TMCustomDBLink& link = *FBazaParam->Link;
+    TMCustomDBLink& link = *FLink;
     TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
     TZapytanie wiersze(link,
                        "select KR.RegId, KR.Sciezka from KonfigReg KR\r\n"
@@ -127,6 +153,8 @@ bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
     for (; !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString sciezka = wiersze.FieldByName("Sciezka")->GetAsString();
         zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka));
+    }
+    for (wiersze.First(); !wiersze.GetEnd(); wiersze.Next()) {
         const int regId = wiersze.FieldByName("RegId")->GetAsInteger();
         WykonajSQL(link, "delete from KonfigRegParam where RegId = {0}", {regId});
         WykonajSQL(link, "delete from KonfigReg where RegId = {0}", {regId});
@@ -142,9 +170,9 @@ void TSLVKonfigReg::GetKeyNames(TStrings* lista)
     if (CzyDaneZRejestru())
         return FRejestr.GetKeyNames(*lista);
     const TAdres adres(FKlucz);
-    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
+    const TDostep dostep(*this);
     TZapytanie wiersze(
-        *FBazaParam->Link,
+        *FLink,
         "select KR.Sciezka from KonfigReg KR\r\n"
         "where KR.Prefix = {0} and {1}\r\n"
         "{2}",
@@ -169,11 +197,11 @@ void TSLVKonfigReg::OdczytajZBazyParametry(const AnsiString& klucz, bool tylkoDo
 // Reads the key's values.
 bool TSLVKonfigReg::CzyJestWiersz()
 {
-    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
+    const TDostep dostep(*this);
     FRegId = OdczytajRegId(FKlucz);
     if (FRegId < 0)
         return false;
-    for (TZapytanie wiersze(*FBazaParam->Link,
+    for (TZapytanie wiersze(*FLink,
                             "select KRP.RegId, KRP.Nazwa, KRP.Kolejnosc, KRP.Typ, KRP.Dane\r\n"
                             "from KonfigRegParam KRP where KRP.RegId = {0}\r\n"
                             "order by KRP.RegId, KRP.Kolejnosc",
@@ -223,31 +251,19 @@ void TSLVKonfigReg::ZapiszDoBazyParametry()
     if (FRegId >= 0 && std::ranges::all_of(FParametry, [](const auto& p) { return p.Stan == wczytany; }))
         return;
     SprawdzDlugosci();
-    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
-    PowtarzajPoKolizji(*FBazaParam->Link, [this] { ZapiszZmiany(); });
+    const TDostep dostep(*this);
+    PowtarzajPoKolizji(*FLink, [this] { ZapiszZmiany(); });
 }
 
 void TSLVKonfigReg::ZapiszZmiany()
 {
-    TMCustomDBLink& link = *FBazaParam->Link;
-    const TSilnik* const silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych);
-    const bool czeka = silnik && silnik->czekajNaNowe, wOtwartej = link.GetInTransaction();
-    std::optional<TZmianaKluczy> zmiany(std::in_place, link, FBazaParam->RodzajBazyDanych);
-    zmiany->Zajmij(NazwaBlokady(FKlucz));
+    TMCustomDBLink& link = *FLink;
+    TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
+    zmiany.Zajmij(NazwaBlokady(FKlucz));
     int regId = OdczytajRegId(FKlucz);    // another program may have made or deleted the key meanwhile
-    if (regId >= 0 && czeka)              // or be deleting it in a longer transaction
-        regId = LiczbaSQL(link, "select RegId from KonfigReg where RegId = {0}{1}",
-                          {regId, KodSQL{silnik->czekajNaNowe}}, -1);
-    if (regId < 0 && czeka)
-        regId = PoczekajNaNowy(*silnik);
     const bool nowy = regId < 0;
     if (nowy)
         regId = DodajKlucz();
-    // A longer transaction, which takes no turn, may have added the same key while ours waited for its end.
-    if (nowy && czeka && !wOtwartej && OdczytajRegId(FKlucz, " limit 1 offset 1") >= 0) {
-        zmiany.reset();
-        return ZapiszZmiany();
-    }
     bool zmieniono = false;
     for (const TParametr& parametr : FParametry)
         if (parametr.Stan != wczytany && (parametr.Stan != zRejestru || nowy || !CzyZapisany(regId, parametr.Nazwa))) {
@@ -256,23 +272,8 @@ void TSLVKonfigReg::ZapiszZmiany()
         }
     if (zmieniono)
         WykonajSQL(link, "Update KonfigReg set Zmiana = getdate() where RegId = {0}", {regId});
-    zmiany->Koniec();
+    zmiany.Koniec();
     FRegId = regId;
-}
-
-// Another program may be adding the key in a longer transaction. The engine waits for the same key of other users and
-// workstations as well, who must not keep this one from its work.
-int TSLVKonfigReg::PoczekajNaNowy(const TSilnik& silnik) const
-{
-    if (FRootKey != HKEY_LOCAL_MACHINE && FTypZapisu == zapisDoBazyGlobalnie)
-        return OdczytajRegId(FKlucz, silnik.czekajNaNowe);
-    try {
-        return OdczytajRegId(FKlucz, silnik.krotkoCzekajNaNowe);
-    } catch (const EMException& blad) {
-        if (TematyBledu(blad).Find(silnik.zajete) < 0)
-            throw;
-        return -1;
-    }
 }
 
 void TSLVKonfigReg::SprawdzDlugosci() const
@@ -292,24 +293,24 @@ int TSLVKonfigReg::DodajKlucz() const
     const bool maszyny = FRootKey == HKEY_LOCAL_MACHINE;
     const bool uzytkownika = !maszyny && FTypZapisu == zapisDoBazyUzytkownika;
     const KodSQL brak{"NULL"};
-    WykonajSQL(*FBazaParam->Link,
+    WykonajSQL(*FLink,
                "insert into KonfigReg (UzId, Prefix, Stanowisko, Lokalizacja, Sciezka, Zmiana)\r\n"
                "values({0}, {1}, {2}, {3}, {4}, getdate())",
                {uzytkownika ? TWartoscSQL(ToInt(FBazaParam->UzId)) : brak, adres.Prefix,
                 maszyny ? TWartoscSQL(FBazaParam->Stanowisko) : brak, maszyny ? 0 : 1, adres.Sciezka});
     const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych);
-    return LiczbaSQL(*FBazaParam->Link, silnik ? silnik->ostatnieId : "select @@identity as OstatniId", {}, -1);
+    return LiczbaSQL(*FLink, silnik ? silnik->ostatnieId : "select @@identity as OstatniId", {}, -1);
 }
 
 bool TSLVKonfigReg::CzyZapisany(int regId, const AnsiString& nazwa) const
 {
-    return LiczbaSQL(*FBazaParam->Link, "select count(*) from KonfigRegParam where RegId = {0} and Nazwa = {1}",
-                     {regId, nazwa}) > 0;
+    return LiczbaSQL(*FLink, "select count(*) from KonfigRegParam where RegId = {0} and Nazwa = {1}", {regId, nazwa}) >
+           0;
 }
 
 void TSLVKonfigReg::ZapiszParametr(int regId, const TParametr& parametr) const
 {
-    TMCustomDBLink& link = *FBazaParam->Link;
+    TMCustomDBLink& link = *FLink;
     WykonajSQL(link, "delete from KonfigRegParam where RegId = {0} and Nazwa = {1}", {regId, parametr.Nazwa});
     if (parametr.Stan == usuniety)
         return;

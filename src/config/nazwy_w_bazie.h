@@ -1,6 +1,6 @@
 #pragma once
+#include "USLVERR.h"
 #include "polecenie_sql.h"
-#include "rtl/Exceptions.h"
 #include "silniki.h"
 #include "tollib/TMOdbcLink.h"
 #include "zapytanie.h"
@@ -24,7 +24,14 @@ inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiS
     const auto* odbc = dynamic_cast<const TMOdbcLink*>(&link);
     const int limit = odbc ? odbc->GetQueryTimeout() : 0;
     constexpr int doba = 86400;
-    if (LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit > 0 ? limit : doba}) != 1)
+    bool zajety = false;
+    try {
+        zajety = LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit > 0 ? limit : doba}) == 1;
+    } catch (const EMException& blad) {    // so PostgreSQL tells the end of the time, for a statement and for a lock
+        if (TematyBledu(blad).Find("[57014]") < 0 && TematyBledu(blad).Find("[55P03]") < 0)
+            throw;
+    }
+    if (!zajety)
         throw Exception("Ustawienia nie zostały zapisane w bazie danych, bo zbyt długo zmienia je inny program");
 }
 

@@ -7,14 +7,14 @@
 inline namespace slvdb {
 
 // Changes of settings that belong together, within the link's open transaction or in one of their own. Each key that is
-// taken waits until other programs have finished with it; nobody waits for the keys beside it.
+// taken waits until other programs have finished with it; nobody waits for the keys beside it. Take all keys before the
+// first change: who waits for a key must hold no rows.
 class TZmianaKluczy {
 public:
-    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy)
-        : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy)), FWOtwartej(link.GetInTransaction())
+    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy) : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy))
     {
-        if (FSilnik && FSilnik->przedZmianaKlucza && !FWOtwartej)
-            link.ExecSQL(FSilnik->przedZmianaKlucza);
+        if (FSilnik && FSilnik->zwolnijKlucz && !link.GetInTransaction())
+            link.ExecSQL(FSilnik->poTransakcji);    // the everyday isolation, not the server's
         FTransakcja.emplace(link);
     }
     ~TZmianaKluczy()
@@ -29,11 +29,9 @@ public:
     TZmianaKluczy(const TZmianaKluczy&) = delete;
     TZmianaKluczy& operator=(const TZmianaKluczy&) = delete;
 
-    // An open transaction of the caller's keeps rows until its end. Who waits for them may be holding the key, and
-    // where the engine knows nothing of that, each would wait for the other: there it takes no turn.
     void Zajmij(const AnsiString& klucz)
     {
-        if (!FSilnik || !FSilnik->zajmijKlucz || (FWOtwartej && FSilnik->zwolnijKlucz))
+        if (!FSilnik || !FSilnik->zajmijKlucz)
             return;
         ZajmijKlucz(FLink, *FSilnik, klucz);
         if (FSilnik->zwolnijKlucz)
@@ -44,7 +42,6 @@ public:
 private:
     TMCustomDBLink& FLink;
     const TSilnik* FSilnik;
-    const bool FWOtwartej;
     std::optional<TTransakcjaLinku> FTransakcja;
     std::vector<AnsiString> FZajete;
 };

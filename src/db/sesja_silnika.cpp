@@ -4,6 +4,7 @@
 #include "USLVDBEr.h"
 #include "silniki.h"
 #include "tollib/TxTools.h"
+#include "transakcja.h"
 #include "zapytanie.h"
 
 namespace {
@@ -75,6 +76,26 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
                 if (!DlaLinkuSprawdzCzyJestFunkcjaONazwie(link, funkcja.nazwa))    // else another program was faster
                     throw;
             }
+}
+
+std::unique_ptr<TMOdbcLink> slvdb::PolaczObok(const TMOdbcLink& link, const TSilnik& silnik)
+{
+    auto obok = std::make_unique<TMOdbcLink>();
+    obok->SetDataSourceName(link.GetDataSourceName());
+    obok->SetConnectionTimeout(link.GetConnectionTimeout());
+    obok->SetQueryTimeout(link.GetQueryTimeout());
+    obok->OnBeforeConnect = link.OnBeforeConnect;
+    obok->OnGetConnectString = link.OnGetConnectString;
+    obok->Open();
+    for (const char* polecenie : silnik.sesja)
+        if (polecenie)
+            obok->ExecSQL(polecenie);
+    if (silnik.tryb)
+        UstawTryb(*obok, silnik);
+    if (silnik.limitCzekania)
+        WykonajSQL(*obok, silnik.limitCzekania, {1000});
+    obok->OnQuery = link.OnQuery;    // not before: read-only connections are refused such statements
+    return obok;
 }
 
 bool TSLVBazaDanych::DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa)

@@ -401,8 +401,6 @@ const TSilnik silniki[] = {
             and table_name = {0} and constraint_name = {1})",
         .zajmijKlucz = "select get_lock(sha1(concat(database(), {0})), {1}) as Zajety",
         .zwolnijKlucz = "select release_lock(sha1(concat(database(), {0})))",
-        .przedZmianaKlucza = izolacjaCodzienna,    // else it locks the places beside its rows, and neighbours refuse each other
-        .czekajNaNowe = " for update", .krotkoCzekajNaNowe = " for update wait 1",
         .czasyCoDoSekundy = true,
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar,

@@ -56,10 +56,9 @@ struct TSilnik {
     bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
     const char* kluczObcy;           // 0 table, 1 key, literals; a row when the table has it
     // Lock between programs that change one key of the settings; 0 its name, a literal, 1 the seconds to wait for it.
-    // Gives 1 when it is this program's. It ends with the transaction, or by the second text behind it. The third goes
-    // in front of the transaction. The fourth, behind a select, makes it wait for rows that another transaction is
-    // adding, where the lock has ended before that; with the fifth it gives up after a second.
-    const char *zajmijKlucz, *zwolnijKlucz, *przedZmianaKlucza, *czekajNaNowe, *krotkoCzekajNaNowe;
+    // Gives 1 when it is this program's. It ends with the transaction, or by the second text behind it: there deadlocks
+    // between such locks and rows go unseen, and serializable transactions also lock the places beside their rows.
+    const char *zajmijKlucz, *zwolnijKlucz;
     bool czasyCoDoSekundy;           // as the tables keep them: two changes may bear the same time
     const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar, and Cechy where a change loses them
     const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null", 4 Cechy

@@ -28,8 +28,7 @@ void PodKluczem(TSLVBazaDanych& baza, TPraca praca)
     }
     zmiana->Zajmij(grupa);
     if (!baza.FTylkoDoOdczytu)    // a host's open transaction takes no key, so its end is waited for at the rows
-        TZapytanie(baza, AnsiString("select ParNazwa from Konfig where ParGrupa = 'OchronaRozlDnia'") +
-                             baza.Silnik().czekajNaNowe);
+        TZapytanie(baza, "select ParNazwa from Konfig where ParGrupa = 'OchronaRozlDnia' for update");
     if (praca())
         zmiana->Koniec();
 }
@@ -43,7 +42,7 @@ void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca, const char* izolacja)
         return;
     }
     PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
-        if (baza.Silnik().przedZmianaKlucza)
+        if (baza.Silnik().zwolnijKlucz)
             return PodKluczem(baza, praca);
         TTransakcja transakcja(baza);
         if (izolacja) {
@@ -131,7 +130,7 @@ void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
         if (trwajace.SesjaId >= 0)
             throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);
         // Damaged ones. Where there were none, they would be those of a host's transaction that has just ended.
-        if (!Silnik().przedZmianaKlucza || !trwajace.PustaGrupa)
+        if (!Silnik().zwolnijKlucz || !trwajace.PustaGrupa)
             UsunWpisyORozliczaniuOkresuWTransakcji();
         const AnsiString teraz = TdtTools(trwajace.Teraz).ToString(13);
         DodajUstawienie(*this, {grupa, "TerazSesja"}, ToText(FSesjaId));
@@ -140,7 +139,7 @@ void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
         DodajUstawienie(*this, {grupa, "TerazZmianaO"}, ToText(zmiana));
         DodajUstawienie(*this, {grupa, "TerazNowaData"}, TdtTools(nowaData).ToString(13));
         // A host's open transaction may have started one, while this one waited for its end to add the rows.
-        if (Silnik().przedZmianaKlucza && LiczbaSQL(*this, ileRozliczen) > 1)
+        if (Silnik().zwolnijKlucz && LiczbaSQL(*this, ileRozliczen) > 1)
             throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);
         return true;
     };
@@ -178,7 +177,7 @@ void TSLVBazaDanych::AwaryjnieUbijRozliczanieOkresu()
 
 void TSLVBazaDanych::UsunWpisyORozliczaniuOkresuWTransakcji()
 {
-    if (!Silnik().przedZmianaKlucza) {
+    if (!Silnik().zwolnijKlucz) {
         ExecSQL("delete from Konfig where ParGrupa = 'OchronaRozlDnia' and ParNazwa like 'Teraz%'");
         return;
     }

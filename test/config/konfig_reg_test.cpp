@@ -56,15 +56,6 @@ protected:
         magazyn.WriteString(nazwa, tekst);
         magazyn.CloseKey();
     }
-    std::thread ZapiszNaInnym(const AnsiString& nazwa, const AnsiString& tekst)    // the same user's, at the same time
-    {
-        return std::thread([=, this] {
-            const auto link = Baza().Polacz();
-            TSLVKonfigReg magazyn(new TSLVKonfigRegBazaParam{"Kasa2", "7", Slv.FRodzajBazyDanych,
-                                                             zapisDoBazyUzytkownika, nullptr, link.get()});
-            Zapisz(magazyn, okna, nazwa, tekst);
-        });
-    }
     AnsiString Odczytaj(TSLVKonfigReg& magazyn, const AnsiString& klucz, const AnsiString& nazwa)
     {
         magazyn.OpenKeyReadOnly(klucz);
@@ -242,18 +233,33 @@ TEST_P(KonfigReg, PodkluczeNaKazdymPoziomie)
     EXPECT_EQ(podklucze("SOFTWARE\\TOLVAR\\SLVWin"), "było,Inne,Okna_Towary");
 }
 
-TEST_P(KonfigReg, ZapisNalezyDoOtwartejTransakcji)
+// Two tills ask something in the middle of a sale: both open the same dialog, and both save its new place.
+TEST_P(KonfigReg, TransakcjaProgramuNieObejmujeUstawien)
 {
-    auto magazyn = Magazyn();
-    Zapisz(*magazyn, okna, "A", "1");
-    Slv.StartTransakcji();
-    Zapisz(*magazyn, okna, "A", "2");
-    Zapisz(*magazyn, okna + "\\Towary", "A", "2");
-    EXPECT_TRUE(magazyn->DeleteKey(okna + "\\Towary"));
-    EXPECT_TRUE(Slv.GetCzyWTransakcji());
-    Slv.WycofTransakcji();
-    EXPECT_EQ(Odczytaj(*magazyn, okna, "A"), "1");
-    EXPECT_FALSE(magazyn->KeyExists(okna + "\\Towary"));
+    TSLVBazaDanych inna(typZaplecze, "7.9.1.0", 0);
+    ::Polacz(inna, "Sklep");
+    const auto wTransakcji = [&](const char* klucz, TSLVKonfigRegTypZapisu typ) {
+        auto pierwszy = Magazyn(HKEY_CURRENT_USER, typ, "7");
+        TSLVKonfigReg drugi(
+            new TSLVKonfigRegBazaParam{"Kasa2", "8", inna.FRodzajBazyDanych, typ, nullptr, inna.FLinkGlowny.get()});
+        Slv.StartTransakcji();
+        inna.StartTransakcji();
+        for (TSLVKonfigReg* magazyn : {pierwszy.get(), &drugi})
+            Odczytaj(*magazyn, okna + klucz, "A");
+        Zapisz(*pierwszy, okna + klucz, "A", "Łódź");
+        Zapisz(drugi, okna + klucz, "B", "2");
+        EXPECT_EQ(Odczytaj(*pierwszy, okna + klucz, "A"), "Łódź");
+        EXPECT_TRUE(Slv.GetCzyWTransakcji());
+        Slv.WycofTransakcji();
+        inna.KoniecTransakcji();
+    };
+    for (const char* klucz : {"\\Nowe", "\\Nowe", "\\Inne"}) {
+        wTransakcji(klucz, zapisDoBazyUzytkownika);
+        wTransakcji(klucz, zapisDoBazyGlobalnie);
+    }
+    EXPECT_EQ(Odczytaj(*Magazyn(), okna + "\\Nowe", "A"), "Łódź");
+    EXPECT_EQ(Wynik("select count(*) from KonfigReg"), "6");
+    EXPECT_EQ(Wynik("select count(*) from KonfigRegParam"), "8");
 }
 
 TEST_P(KonfigReg, NieudanyZapisNicNieZostawia)
@@ -327,33 +333,6 @@ TEST_P(KonfigReg, StanowiskaZapisujaJednoczesnieNoweKlucze)
         stanowisko.join();
     EXPECT_EQ(Wynik("select count(*) from KonfigReg"), ToText(klucze));
     EXPECT_EQ(Wynik("select count(*) from KonfigRegParam"), ToText(4 * klucze));
-}
-
-TEST_P(KonfigReg, NowyKluczWOtwartejTransakcjiJestJeden)
-{
-    Slv.StartTransakcji();
-    Zapisz(*Magazyn(), okna, "A", "1");
-    std::thread stanowisko = ZapiszNaInnym("B", "2");    // waits for the other one's end
-    std::this_thread::sleep_for(std::chrono::milliseconds(1200));
-    Slv.KoniecTransakcji();
-    stanowisko.join();
-    EXPECT_EQ(Wynik("select count(*) from KonfigReg"), "1");
-    EXPECT_EQ(Wynik("select Nazwa from KonfigRegParam order by Nazwa"), "A|B");
-}
-
-// The other program waits for the row, and must not keep the first one waiting meanwhile.
-TEST_P(KonfigReg, TransakcjaZapisujeKluczPonownieGdyInnyCzeka)
-{
-    Zapisz(*Magazyn(), okna, "A", "0");
-    Slv.FLinkGlowny->SetQueryTimeout(3);
-    Slv.StartTransakcji();
-    Zapisz(*Magazyn(), okna, "A", "1");
-    std::thread stanowisko = ZapiszNaInnym("A", "2");
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    EXPECT_NO_THROW(Zapisz(*Magazyn(), okna, "A", "3"));
-    Slv.KoniecTransakcji();
-    stanowisko.join();
-    EXPECT_EQ(Wynik("select Dane from KonfigRegParam"), "2");
 }
 
 // A program that stands still while it saves keeps the key of its own user.
@@ -486,7 +465,12 @@ TEST_P(KonfigReg, KluczZajetyZbytDlugoToBlad)
     EXPECT_EQ(Wiersze(inny, blokada), "1");
 
     Slv.FLinkGlowny->SetQueryTimeout(1);
-    EXPECT_THROW(Zapisz(*magazyn, okna, "Lewy", "2"), Exception);
+    try {
+        Zapisz(*magazyn, okna, "Lewy", "2");
+        ADD_FAILURE();
+    } catch (const Exception& blad) {
+        EXPECT_GE(blad.GetMessage().Find("zmienia je inny program"), 0) << blad.what();
+    }
     inny.Odlacz();
     Zapisz(*magazyn, okna, "Lewy", "3");
     EXPECT_EQ(Odczytaj(*magazyn, okna, "Lewy"), "3");

@@ -243,6 +243,20 @@ TEST_P(Konfig, RozneLiteryToRozneNazwy)
     EXPECT_EQ(grupy.GetDelimitedText(), "Laka,Łąka");
 }
 
+TEST_P(Konfig, NazwaDwaRazyWZbiorze)
+{
+    for (int i = 0; i < 2; i++) {
+        TMConfig zbior;
+        for (const char* nazwa : {"Limit", "LIMIT"}) {
+            TMCfgParam* parametr = zbior.Params.Add();
+            parametr->SetName(nazwa);
+            parametr->SetValue(ToText(zbior.Params.GetCount()));
+        }
+        Slv.ZapiszKonfiguracje(&zbior, "Kasa");
+        EXPECT_EQ(Wynik("select ParWartosc from Konfig order by ParWartosc"), "1|2");
+    }
+}
+
 TEST_P(Konfig, UstawieniaRekorduWTabeliZasobow)
 {
     Slv.ExecSQL("insert into Zasob values (3, 8, 'Kolor', 'inny rekord')");
