@@ -1,6 +1,8 @@
 #pragma once
 #include "tollib/TMFile.h"
 
+inline namespace slvdb {
+
 // What a line of a script asks for. The numbers are those that TSLVSkrypt::ParsujLinie gives.
 enum TSLVLiniaSkryptu {
     lsNieznana = 0,    // skipped, as a remark
@@ -16,8 +18,6 @@ enum TSLVLiniaSkryptu {
     lsSQLStart = 10,
     lsSQLStop = 11,
 };
-
-inline namespace slvdb {
 
 // Editors write UTF-8 or Windows-1250: each line is taken as what it is. False at the end of the file.
 bool CzytajLinieSkryptu(TMFile& plik, AnsiString& linia);

@@ -3,6 +3,8 @@
 
 class TMConfig;
 
+inline namespace slvdb {
+
 // Work that a program was started to do without a user. A list of them belongs to the host, its entries to the list.
 class TSLVCmdLineAutoOp {
 public:
@@ -16,3 +18,5 @@ public:
     // Replaces the parameters of the set; their names become upper case. Returns their number.
     static int DekodujParametry(TMConfig* zbior, const AnsiString& parametry);
 };
+
+}    // namespace slvdb

@@ -7,6 +7,8 @@
 
 #include "rtl/AnsiString.h"
 
+inline namespace slvdb {
+
 // Codes that goods bear beside their main one, in memory. A goods' codes stand in dictionary order; two that differ
 // only in letter case are the same code.
 class TSLVBufTowIdxKodDod {
@@ -48,8 +50,6 @@ private:
     std::string FTeksty;
     size_t FMartwe = 0;    // bytes of FTeksty that belong to no goods any more
 };
-
-inline namespace slvdb {
 
 // A central warehouse's stock is kept as a whole number of hundredths.
 int ZakodujStanMagCentrDoParam(double stan);

@@ -3,6 +3,8 @@
 #include "USLVRc.h"
 #include "vcl/Grid.h"
 
+inline namespace slvdb {
+
 // The user's font sizes, each with an example.
 class TFmSLVRozmiarCzcionki : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVRozmiarCzcionki, TFmSLVDBDlgBase)
@@ -29,3 +31,5 @@ private:
     TSLVKonfiguracjaWlasnosciInterfejsu FKonfiguracja;    // the edited copy
     int FSzerokoscOpisu = 0;                              // as designed
 };
+
+}    // namespace slvdb

@@ -400,10 +400,12 @@ void TFmSLVDBUstawienieBazyTowarow::TestPolaczenia()
 }
 
 // A login brings the language of its user along: here one of another shop.
+namespace {
 struct TJezykProgramu {
     const AnsiString Jezyk = TSLVBazaDanych::LangUsed();
     ~TJezykProgramu() { TSLVBazaDanych::LangUse(Jezyk); }
 };
+}    // namespace
 
 void TFmSLVDBUstawienieBazyTowarow::TestPolaczeniaBazaSLV()
 {

@@ -5,7 +5,6 @@
 class TSLVBazaDanych;
 inline namespace slvdb {
 struct TUslugaRodziny;
-}
 
 // What the settings dialogs of the background services share: the service's state, asked for every few seconds, and the
 // buttons that install, start and stop it.
@@ -45,3 +44,5 @@ private:
     const int FOkres;    // milliseconds between two questions
     TTimer* TimerStatusUslugi = nullptr;
 };
+
+}    // namespace slvdb

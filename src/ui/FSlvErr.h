@@ -4,6 +4,8 @@
 #include "vcl/Edits.h"
 #include "vcl/Labels.h"
 
+inline namespace slvdb {
+
 // An error: its message or, at the user's wish, the details too, and then the earlier errors of this program.
 class TFmSLVErrorDetails : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVErrorDetails, TFmSLVDBDlgBase)
@@ -41,3 +43,5 @@ private:
     int FNumerBledu = 0;    // 0: the one that is being reported; higher numbers are earlier ones, lower ones later
     bool FJestPoprzedni = false, FJestNastepny = false;
 };
+
+}    // namespace slvdb

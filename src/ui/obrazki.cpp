@@ -4,11 +4,13 @@
 
 #include "rtl/Exceptions.h"
 
+namespace {
 struct TPlikObrazka {
     const char* Sciezka;
     std::span<const unsigned char> Dane;
 };
 #include "pliki_obrazkow.inc"    // the table "pliki", which CMake makes of the folder
+}    // namespace
 
 TPicture slvdb::Obrazek(const AnsiString& folder, const AnsiString& nazwa)
 {

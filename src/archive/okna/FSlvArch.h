@@ -1,6 +1,8 @@
 #pragma once
 #include "FSLVDBDg.h"
 
+inline namespace slvdb {
+
 // Lets a person choose one of the archive scripts by its description.
 class TFmSLVArchiwizacja : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVArchiwizacja, TFmSLVDBDlgBase)
@@ -17,3 +19,5 @@ private:
 
     TSLVComboBox* CbOpis = nullptr;
 };
+
+}    // namespace slvdb

@@ -2,6 +2,8 @@
 #include <unistd.h>
 #include <utility>
 
+inline namespace rtl {
+
 // An open file of the system; -1 when the opening failed.
 class TDescriptor {
 public:
@@ -22,3 +24,5 @@ public:
 private:
     int FDescriptor;
 };
+
+}    // namespace rtl

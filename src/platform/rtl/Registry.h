@@ -19,6 +19,8 @@ struct TRegKeyInfo {
     int NumValues = 0, MaxValueLen = 0;
 };
 
+inline namespace rtl {
+
 // For one scope this thread reads each file as it stood at its first look, whatever other programs save meanwhile.
 class TRegistrySnapshot {
 public:
@@ -51,6 +53,8 @@ private:
     std::shared_ptr<const THive> FBefore[2];        // what that one had changed so far
     bool FCommitted = false;
 };
+
+}    // namespace rtl
 
 // Settings of the machine and of the user, each in one readable file that any process may write at any time.
 // Paths use "\". Names are found in any letter case and keep the case in which they were made.

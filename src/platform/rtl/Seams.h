@@ -39,7 +39,6 @@ extern std::function<AnsiString(const AnsiString& text)> Protect, Unprotect;
 
 extern std::function<bool(const Exception& exception)> ShowException;   // false, as without one: error stream
 }
-}
 
 // Shows the busy cursor until the last scope ends that asks for it, on whatever thread.
 class TBusyCursor {
@@ -76,3 +75,5 @@ private:
 };
 template <class T, class V>
 TSubstitute(T&, V&&) -> TSubstitute<T>;
+
+}    // namespace rtl

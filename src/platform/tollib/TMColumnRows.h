@@ -2,6 +2,8 @@
 #include "tollib/TKMQuery.h"
 #include "tollib/TMRows.h"
 
+inline namespace tollib {
+
 // Rows that a query holds in memory, column by column.
 class TMColumnRows : public TMCustomResultSet {
     RTL_CLASS(TMColumnRows, TMCustomResultSet)
@@ -30,3 +32,5 @@ protected:
     TMRows FRows;
     size_t FRow = 0;
 };
+
+}    // namespace tollib

@@ -5,6 +5,8 @@
 
 #include "tollib/TMParams.h"
 
+inline namespace tollib {
+
 // One column of rows held in memory: numbers as numbers, texts end to end. Null reads as 0 and as the empty text.
 class TMColumn {
 public:
@@ -67,8 +69,6 @@ private:
 
 // Rows held in memory, column by column.
 using TMRows = std::vector<TMColumn>;
-
-inline namespace tollib {
 
 inline size_t RowCount(const TMRows& rows) { return rows.empty() ? 0 : rows.front().GetCount(); }
 

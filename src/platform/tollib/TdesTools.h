@@ -3,6 +3,8 @@
 
 #include "rtl/AnsiString.h"
 
+inline namespace tollib {
+
 // Codes short texts such as passwords for a column of the database, three decimal digits a byte.
 class TdesTools {
 public:
@@ -17,3 +19,5 @@ public:
 private:
     AnsiString FKey1, FKey2;
 };
+
+}    // namespace tollib

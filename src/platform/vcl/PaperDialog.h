@@ -3,6 +3,8 @@
 #include "vcl/Lists.h"
 #include "vcl/StatusBar.h"
 
+inline namespace vcl {
+
 // Asks for the size and direction of the paper.
 class TFmPaper : public TForm {
     RTL_CLASS(TFmPaper, TForm)
@@ -16,3 +18,5 @@ protected:
     void Design() override;
     bool GetBaseFont(int& size, int& designed) override;   // that of the window below
 };
+
+}    // namespace vcl

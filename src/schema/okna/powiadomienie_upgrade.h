@@ -5,6 +5,8 @@
 
 class TFmSLVDBProgress;
 
+inline namespace slvdb {
+
 // What the notices about older upgrades share: they name the connection and the upgrade, and can run its program.
 class TFmPowiadomienieUpgrade : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmPowiadomienieUpgrade, TFmSLVDBDlgBase)
@@ -28,3 +30,5 @@ private:
     const int FSubwersja;
     const AnsiString FNazwa, FNazwaPolaczenia;
 };
+
+}    // namespace slvdb

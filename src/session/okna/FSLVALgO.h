@@ -4,6 +4,8 @@
 #include "vcl/Edits.h"
 #include "vcl/Labels.h"
 
+inline namespace slvdb {
+
 // Stands in front of a working session until its user has typed the password again. Gives up after some wrong ones, and
 // after so many seconds when there is a limit: the session is then to be ended.
 class TFmSLVAutoLogoutPWD : public TFmSLVDBDlgBase {
@@ -47,3 +49,5 @@ private:
     TSLVEdit* EdHaslo = nullptr;
     TTimer TimerAutoClose{this};
 };
+
+}    // namespace slvdb

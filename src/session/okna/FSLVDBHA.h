@@ -3,6 +3,8 @@
 #include "USLVDB.h"
 #include "vcl/Edits.h"
 
+inline namespace slvdb {
+
 // Warns of an operation that cannot be undone, and asks the user to confirm it with his password.
 class TFmSLVPrzedOperacjaSerwisowa : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVPrzedOperacjaSerwisowa, TFmSLVDBDlgBase)
@@ -25,3 +27,5 @@ private:
     bool FHasloPoprawne = false;
     TSLVEdit* EdHaslo = nullptr;
 };
+
+}    // namespace slvdb

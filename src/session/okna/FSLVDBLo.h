@@ -4,6 +4,8 @@
 #include "vcl/Edits.h"
 #include "vcl/Lists.h"
 
+inline namespace slvdb {
+
 // The one window in which people prove who they are: to log in on a saved connection, to take over from the user of an
 // open one, or once more for the user himself. Programs call Polacz, ZmianaUzytkownika and WeryfikacjaHasla.
 class TFmSLVDBLogin : public TFmSLVDBDlgBase {
@@ -59,3 +61,5 @@ private:
     TSLVComboBox* CbPolaczenie = nullptr;
     TSLVEdit *EdIdentyfikator = nullptr, *EdHaslo = nullptr;
 };
+
+}    // namespace slvdb

@@ -3,6 +3,8 @@
 #include "auto_logout.h"
 #include "vcl/Buttons.h"
 
+inline namespace slvdb {
+
 // When a program that nobody uses is locked, and when its user is then logged out. Typed in minutes, in steps of half a
 // minute; an empty field switches a time off.
 class TFmSLVAutoLogoutCFG : public TFmSLVDBDlgBase {
@@ -47,3 +49,5 @@ private:
                        {nullptr, &TSLVAutoLogoutParams::FromPauseToLogout}};
     TSLVCheckBox* CbCalaSiec = nullptr;
 };
+
+}    // namespace slvdb
