@@ -50,9 +50,9 @@ void Wydruk()
 {
     TMPrinter drukarka(nullptr);
     drukarka.Title = "Cennik";
-    drukarka.Graphic.OnBuild = [](TMPrintDocument& dokument) {
+    drukarka.Graphic.OnBuild = [](TMGraphicDocument& dokument) {
         for (int strona = 1; strona <= 5; strona++)
-            static_cast<TMGraphicDocument&>(dokument).AddPage([strona](TPageCanvas& kartka) {
+            dokument.AddPage([strona](TPageCanvas& kartka) {
                 TFont czcionka;
                 czcionka.Height = 50;
                 kartka.SetFont(czcionka);

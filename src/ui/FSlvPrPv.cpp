@@ -125,14 +125,12 @@ void TFmSLVPrintPreview::DodajPodglad()
 void TFmSLVPrintPreview::Rebuild(bool keep)
 {
     FPodglad->SetDocument(nullptr);
-    if (!keep)
+    if (!keep) {
         FDrukarka->ReadConfig();
-    TMPrintDocument &dokument = FDrukarka->GetDocument(), *inny = &FDrukarka->Text;
-    if (FDrukarka->GetUsesText())
-        inny = &FDrukarka->Graphic;
-    if (!keep || inny->NeedsRebuilding)
-        inny->Clear();
-    if (!keep || dokument.NeedsRebuilding || dokument.GetPageCount() == 0)
+        FDrukarka->Graphic.NeedsRebuilding = FDrukarka->Text.NeedsRebuilding = true;
+    }
+    TMPrintDocument& dokument = FDrukarka->GetDocument();
+    if (dokument.NeedsRebuilding || dokument.GetPageCount() == 0)
         dokument.Rebuild();
     FPodglad->SetDocument(&dokument);
     FPodglad->GoToPage(0);

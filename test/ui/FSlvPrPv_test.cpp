@@ -9,10 +9,10 @@ class PodgladWydruku : public Okna {
 protected:
     PodgladWydruku()
     {
-        Drukarka.Graphic.OnBuild = [this](TMPrintDocument& dokument) {
+        Drukarka.Graphic.OnBuild = [this](TMGraphicDocument& dokument) {
             Zbudowane++;
             for (int i = 0; i < 7; i++)
-                static_cast<TMGraphicDocument&>(dokument).AddPage([](TPageCanvas&) {});
+                dokument.AddPage([](TPageCanvas&) {});
         };
     }
     bool Pokaz(const std::function<void(TFmSLVPrintPreview& okno)>& krok)
@@ -51,6 +51,21 @@ TEST_F(PodgladWydruku, KartkujeIZamykaSieKlawiszami)
         D.Key(vkEscape);
     }));
     EXPECT_EQ(1, Zbudowane);
+}
+
+TEST_F(PodgladWydruku, PokazujeStronyDodaneWczesniej)
+{
+    Drukarka.Graphic.OnBuild = nullptr;
+    Drukarka.Graphic.AddPage([](TPageCanvas&) {});
+    Drukarka.Text.AddLine("Paragon");
+    Drukarka.Text.AddLine("\fKopia");
+    for (const char* strony : {"1 / 1", "1 / 2", "1 / 1"}) {
+        Pokaz([&](TFmSLVPrintPreview& okno) {
+            EXPECT_EQ(strony, okno.PanPage->GetText());
+            D.Key(vkEscape);
+        });
+        Drukarka.Kind = Drukarka.GetUsesText() ? mdkGraphic : mdkText;
+    }
 }
 
 TEST_F(PodgladWydruku, PowiekszenieMoznaWpisac)

@@ -64,11 +64,22 @@ void TPageCanvas::Picture(int left, int top, int width, int height, const TPictu
 
 void TMPrintDocument::Rebuild()
 {
-    Clear();
-    if (OnBuild)
-        OnBuild(*this);
+    Build();
     NeedsRebuilding = false;
 }
+
+template <class T>
+static void BuildBy(const std::function<void(T& document)>& event, T& document)
+{
+    if (!event)
+        return;
+    document.Clear();
+    event(document);
+}
+
+void TMGraphicDocument::Build() { BuildBy(OnBuild, *this); }
+
+void TMTextDocument::Build() { BuildBy(OnBuild, *this); }
 
 void TMGraphicDocument::Paint(TPageCanvas& canvas, int page) const { FPages.at(static_cast<size_t>(page))(canvas); }
 

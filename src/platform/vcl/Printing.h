@@ -30,23 +30,27 @@ class TMPrintDocument : public TObject {
     RTL_CLASS(TMPrintDocument, TObject)
     int PageWidth = 2100, PageHeight = 2970;        // tenths of a millimetre
     bool NeedsRebuilding = true;
-    std::function<void(TMPrintDocument& document)> OnBuild;     // fills the empty document
-    void Rebuild();
+    void Rebuild();                                 // by OnBuild; without one the pages stay that were added
 
     virtual void Clear() = 0;
     virtual int GetPageCount() const = 0;
     virtual void Paint(TPageCanvas& canvas, int page) const = 0;    // pages from 0
+
+protected:
+    virtual void Build() = 0;
 };
 
 class TMGraphicDocument : public TMPrintDocument {
     RTL_CLASS(TMGraphicDocument, TMPrintDocument)
     using TPage = std::function<void(TPageCanvas& canvas)>;
+    std::function<void(TMGraphicDocument& document)> OnBuild;      // fills the empty document
     void AddPage(TPage page) { FPages.push_back(std::move(page)); }
     void Clear() override { FPages.clear(); }
     int GetPageCount() const override { return static_cast<int>(FPages.size()); }
     void Paint(TPageCanvas& canvas, int page) const override;
 
 private:
+    void Build() override;
     std::vector<TPage> FPages;
 };
 
@@ -54,12 +58,14 @@ private:
 class TMTextDocument : public TMPrintDocument {
     RTL_CLASS(TMTextDocument, TMPrintDocument)
     int LineHeight = 42, Margin = 100;              // tenths of a millimetre
+    std::function<void(TMTextDocument& document)> OnBuild;         // fills the empty document
     void AddLine(const AnsiString& line);
     void Clear() override { FPages.clear(); }
     int GetPageCount() const override { return static_cast<int>(FPages.size()); }
     void Paint(TPageCanvas& canvas, int page) const override;
 
 private:
+    void Build() override;
     std::vector<TStringList> FPages;
 };
 

@@ -23,10 +23,10 @@ protected:
     }
 };
 
-static void BuildReport(TMPrintDocument& document)
+static void BuildReport(TMGraphicDocument& document)
 {
     for (int page = 0; page < 7; page++)
-        static_cast<TMGraphicDocument&>(document).AddPage([page](TPageCanvas& canvas) {
+        document.AddPage([page](TPageCanvas& canvas) {
             TFont font;
             font.Height = 45;
             font.Bold = true;
@@ -139,8 +139,7 @@ TEST(Printing, APdfHasThePagesOfTheChosenDocument)
     printer.Title = "Zestawienie";
     printer.Kind = mdkAutomatic;
     printer.TextMode = true;
-    printer.Text.OnBuild = [](TMPrintDocument& document) {
-        auto& text = static_cast<TMTextDocument&>(document);
+    printer.Text.OnBuild = [](TMTextDocument& text) {
         for (int i = 0; i < 100; i++)               // 65 on a page
             text.AddLine("Żółty ser   12,50");
         text.AddLine("\fNowa strona");
