@@ -29,12 +29,20 @@ void TFmSLVDBDlgBase::Design()
         StatBar->ButtonByName(nazwa).SetRepeats(true);
 }
 
+TMStatusButtonBar& TFmSLVDBDlgBase::Pasek() const
+{
+    if (!StatBar)
+        throw Exception(AnsiString("Okno ") + ClassInfo().Name +
+                        " nie ma paska przycisków: jego Design wywołuje najpierw Design klasy bazowej");
+    return *StatBar;
+}
+
 void TFmSLVDBDlgBase::DodajPrzyciski(std::initializer_list<TOpisPrzycisku> opisy)
 {
     for (const TOpisPrzycisku& opis : opisy) {
         const AnsiString klucz =
             opis.Klucz ? opis.Klucz : AnsiString("StatBarButtons") + KluczTekstu(opis.Nazwa, "Text");
-        TMStatusButton& przycisk = StatBar->Add(opis.Nazwa, Tekst(klucz, opis.Tekst), opis.Klawisz, opis.Widoczny);
+        TMStatusButton& przycisk = Pasek().Add(opis.Nazwa, Tekst(klucz, opis.Tekst), opis.Klawisz, opis.Widoczny);
         const bool litera = AnsiString(opis.Tekst).Find("&") >= 0;
         przycisk.SetShowAmp(litera);
         przycisk.SetShowShortCut(!litera);
@@ -49,7 +57,7 @@ std::function<void()> TFmSLVDBDlgBase::Zamknij(int wynik)
 
 void TFmSLVDBDlgBase::OdswiezPrzyciski()
 {
-    const TMStatusButtonBar::TUpdate zmiana(*StatBar);
+    const TMStatusButtonBar::TUpdate zmiana(Pasek());
     for (const char* nazwa : przyciskiNawigacji)
         if (TMStatusButton* przycisk = StatBar->FindButton(nazwa)) {
             przycisk->SetEnabled(true);
@@ -149,6 +157,7 @@ int TFmSLVDBDlgBase::PokazObokPostepu(const AnsiString& klucz)
 
 int TFmSLVDBDlgBase::PokazIZapamietaj(const AnsiString& klucz)
 {
+    RequireDesign();
     DostosujWszystkieKontrolki();
     const int wynik = ShowModal();
     ZapiszDoRejestruPolozenieOkna(this, klucz);

@@ -39,6 +39,7 @@ protected:
     std::function<void()> Zamknij(int wynik);    // an action that closes the dialog
 
 private:
+    TMStatusButtonBar& Pasek() const;    // raises when there is none
     int PokazIZapamietaj(const AnsiString& klucz);
     void StatBarButtonClick(TObject* nadawca, TMStatusButton* przycisk, bool& obsluzony);
 

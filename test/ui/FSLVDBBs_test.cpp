@@ -120,9 +120,52 @@ protected:
     }
 };
 
+// A window whose author may have forgotten something.
+class TFmNiepelne : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmNiepelne, TFmSLVDBDlgBase)
+    TFmNiepelne(bool podstawa, bool opis) : TFmSLVDBDlgBase(nullptr), FPodstawa(podstawa), FOpis(opis) {}
+
+protected:
+    void Design() override
+    {
+        if (FPodstawa)
+            TFmSLVDBDlgBase::Design();
+        if (FOpis)
+            OpiszOkno("", "", 200, 100);
+        DodajKontrolki({{"Pole", FPole, {0, 0, 100, 23}}});
+    }
+
+private:
+    const bool FPodstawa, FOpis;
+    TSLVEdit* FPole = nullptr;
+};
+
 }    // namespace
 
 using KontrolkiOkna = Okna;
+
+TEST_F(KontrolkiOkna, OknoMowiCzegoMuBrakuje)
+{
+    const auto zapamietane = [](TFmSLVDBDlgBase& okno) { okno.PokazWZapamietanymMiejscu("Okna\\Niepelne"); };
+    const auto wprost = [](TFmSLVDBDlgBase& okno) { okno.ShowModal(); };
+    const struct {
+        std::unique_ptr<TFmSLVDBDlgBase> okno;
+        const char* brak;
+    } okna[] = {
+        {std::make_unique<TFmNiepelne>(true, true), "New<TFmNiepelne>"},
+        {New<TFmNiepelne>(false, true), "Design klasy bazowej"},
+        {New<TFmNiepelne>(true, false), "OpiszOkno"},
+        {New<TFmSLVDBDlgBase>(nullptr), "OpiszOkno"},
+    };
+    for (const auto& [okno, brak] : okna)
+        for (const auto& pokaz : {+zapamietane, +wprost})
+            try {
+                pokaz(*okno);
+                ADD_FAILURE() << brak;
+            } catch (const Exception& blad) {
+                EXPECT_GT(blad.GetMessage().Find(brak), 0) << blad.what();
+            }
+}
 
 TEST_F(KontrolkiOkna, SaPrzyjmowaneGdyUzytkownikJeOpuszcza)
 {

@@ -457,10 +457,18 @@ private:
     TForm& FForm;
 };
 
+void TForm::RequireDesign() const
+{
+    const AnsiString name = ClassInfo().Name;
+    if (!FBuilt)
+        throw Exception("Okno " + name + " nie zostało zbudowane: tworzy je New<" + name + ">");
+    if (GetWidth() <= 0 || GetHeight() <= 0)        // nobody would see it, nor be able to close it
+        throw Exception("Okno " + name + " nie ma rozmiaru: podaje go OpiszOkno albo SetClientSize");
+}
+
 int TForm::ShowModal()
 {
-    if (!FBuilt)
-        throw Exception("Okno nie zostało zbudowane");
+    RequireDesign();
     if (!OnMainThread())
         throw Exception("Okno można pokazać tylko w głównym wątku");
     if (!Application.GetHasScreen())

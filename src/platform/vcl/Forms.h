@@ -72,6 +72,7 @@ protected:
     virtual void DoClose() {}                       // after the window has gone
     virtual void ActiveChanged() {}                 // the active control is another one
     virtual void Resize() { Notify(OnResize); }
+    void RequireDesign() const;                     // raises for a window that could not be shown
     void Apply() override;
     void Resized() override;
 
