@@ -58,7 +58,8 @@ std::string TTymczasowyFolder::Odczytaj(const std::string& nazwa) const
 TWlasneUstawienia::TWlasneUstawienia()
     : FKomputer(Seams::MachineFolder, Folder.Natywna("komputer")),
       FUzytkownik(Seams::UserFolder, Folder.Natywna("uzytkownik")),
-      FAutostart(Seams::AutostartFolder, Folder.Natywna("autostart")), FTylkoOdczyt(Seams::MachineReadOnly, false)
+      FAutostart(Seams::AutostartFolder, Folder.Natywna("autostart")), FTylkoOdczyt(Seams::MachineReadOnly, false),
+      FAdministrator(Seams::IsAdministrator, [] { return true; })
 {
     Folder.Zapisz("komputer/secrets.txt", sekrety);
 }

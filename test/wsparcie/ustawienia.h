@@ -21,7 +21,8 @@ private:
     std::string FFolder;
 };
 
-// Both registry hives, empty, and a set of secrets. Programs started by the test keep the system's places.
+// Both registry hives, empty, and a set of secrets, for whom the system lets do anything. Programs started by the test
+// keep the system's places.
 class TWlasneUstawienia {
 public:
     TWlasneUstawienia();
@@ -31,4 +32,5 @@ public:
 private:
     TSubstitute<std::string> FKomputer, FUzytkownik, FAutostart;
     TSubstitute<bool> FTylkoOdczyt;
+    TSubstitute<std::function<bool()>> FAdministrator;
 };
