@@ -78,10 +78,12 @@ try {
         // Whoever is logged out, or has logged out, may log in again, and leaves by the login window.
         for (bool dalej = true; dalej;)
             try {
-                baza.Polacz("", 3, "", "", true);
+                baza.Polacz(TSLVBazaDanych::WczytajDomyslnePolaczenie(), 3, "", "", true);
                 dalej = baza.GetPolaczenieAktywne();
-                if (dalej)
+                if (dalej) {
+                    TSLVBazaDanych::ZapiszDomyslnePolaczenie(baza.FNazwaPolaczenia);
                     Pracuj(baza);
+                }
             } catch (const ESLVDBError& blad) {    // such as a server that went just behind the login window
                 EMException::ShowExceptionNow(&blad);
             }

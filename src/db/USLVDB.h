@@ -30,7 +30,7 @@ struct TSilnik;
 
 // The table of the record that an event concerns. The numbers belong to the programs.
 enum TSLVTabela : int;
-constexpr TSLVTabela bezTabeli{0};
+constexpr TSLVTabela bezTabeli{0};    // the entry then names no record and no shop either
 
 enum TSLVTypZdjec { typZdjecia = 0, typFlagi = 1 };
 
@@ -124,6 +124,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     static void WczytajParametryPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
     static void ZapiszParametryPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
     static void UsunPolaczenie(const AnsiString& nazwa);
+    // The user's last one, for Polacz. The program saves it after the login.
     static AnsiString WczytajDomyslnePolaczenie();
     static void ZapiszDomyslnePolaczenie(const AnsiString& nazwa);
     static AnsiString OdczytajDomyslnegoUzytkownikaPolaczenia(const AnsiString& nazwa);

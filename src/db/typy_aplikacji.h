@@ -29,7 +29,7 @@ enum TSLVTypAplikacji {
     typKonfigurator = 28,
     typMonitor = 29,
     typKopia2 = 30,
-    typOdczytDanych = 32,    // reads, and takes every database as it is
+    typOdczytDanych = 32,    // takes every database as it is, whatever its structure; may also write
     typPanele = 33,
     typGastronomia = 36,
     typRaporty = 37,
