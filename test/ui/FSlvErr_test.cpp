@@ -80,7 +80,9 @@ TEST_F(SzczegolyBledu, BledyTimeraDolaczajaDoOtwartegoOkna)
             Zglos("Złe hasło");
             ekran.SetModalResult(mrOk);
         });
-        New<TFmSLVDBDlgBase>(nullptr)->ShowModal();
+        const auto ekran = New<TFmSLVDBDlgBase>(nullptr);
+        ekran->SetClientSize(200, 100);
+        ekran->ShowModal();
         D.Key(vkEscape);
     });
     Zglos("Nie zapisano dokumentu");
