@@ -1,5 +1,6 @@
 #include "FSLVDBRd.h"
 
+#include <atomic>
 #include <fcntl.h>
 #include <filesystem>
 #include <termios.h>
@@ -81,7 +82,7 @@ protected:
     void Wypnij()
     {
         FUrzadzenie = TDescriptor();
-        for (int i = 0; i < 1000 && Slv.GetCzytnikObslugiwany(); i++)
+        for (int i = 0; i < dlugo && Slv.GetCzytnikObslugiwany(); i++)
             Pause(10);
     }
     void Wyslij(std::string_view znaki) { ASSERT_EQ(static_cast<ssize_t>(znaki.size()), write(FUrzadzenie, znaki.data(), znaki.size())); }
@@ -100,20 +101,33 @@ protected:
         Slv.PodajKodDlaOknaWTimerze(this, kod, Seconds(60), tylkoPierwszy);
         return kod;
     }
-    // Real time: the device is no part of the tests' clock.
     AnsiString CzekajNaKod()
     {
         AnsiString kod;
-        for (int i = 0; i < 1000 && (kod = Kod()).IsEmpty(); i++)
+        for (int i = 0; i < dlugo && (kod = Kod()).IsEmpty(); i++)
             Pause(10);
         return kod;
     }
+    // So many codes have come from the device since the last call, whatever became of them.
+    void CzekajNaOdczytanie(int kody)
+    {
+        for (int i = 0; i < dlugo && FOdczytane < kody; i++)
+            Pause(10);
+        EXPECT_EQ(kody, FOdczytane.exchange(0));
+    }
 
+    std::atomic<int> FOdczytane = 0;
+    const TSubstitute<std::function<TDateTime()>> FCzasKodu{Seams::Now, [this, teraz = Seams::Now] {
+                                                                FOdczytane += getpid() != gettid();    // asked for each
+                                                                return teraz();
+                                                            }};
     TSLVBazaDanych Slv{typZaplecze, "7.9.1.0", 0};
     const std::string FLink = Ustawienia.Folder.Natywna("czytnik");
     void* FZPrzodu = this;
 
 private:
+    // The device is no part of the tests' clock: at each of these steps the reading thread waits 10 ms of real time.
+    static constexpr int dlugo = 6000;
     TDescriptor FUrzadzenie;
     TSubstitute<std::function<void*()>> FOkno{Seams::ForegroundWindow, [this] { return FZPrzodu; }};
 };
@@ -130,8 +144,9 @@ TEST_F(Czytnik, KodyTrafiajaDoOknaZPrzodu)
     Wyslij("123457\r\n");
     EXPECT_EQ("5901234123457", CzekajNaKod());
 
+    CzekajNaOdczytanie(1);
     Wyslij("obcy\r");
-    Pause(50);
+    CzekajNaOdczytanie(1);
     FZPrzodu = nullptr;
     EXPECT_EQ("", Kod());
     FZPrzodu = this;
@@ -148,7 +163,7 @@ TEST_F(Czytnik, OstatnieStoKodowZostajeWKolejnosci)
     for (int i = 1; i <= 1000; i++)
         kody += std::to_string(i) + "\r";
     Wyslij(kody);
-    Pause(500);
+    CzekajNaOdczytanie(1000);
     for (int i = 901; i <= 1000; i++)
         EXPECT_EQ(ToText(i), Kod());
     EXPECT_EQ("", Kod());

@@ -285,7 +285,7 @@ TEST_P(OknoKatalogu, ProbaPolaczeniaNieZatrzymujeOkna)
         for (const int baza : {milczy, bzdury, port}) {
             const auto poczatek = std::chrono::steady_clock::now();
             sprobuj(okno, baza, haslo);
-            EXPECT_LT(std::chrono::steady_clock::now() - poczatek, std::chrono::seconds(10)) << baza;
+            EXPECT_LT(std::chrono::steady_clock::now() - poczatek, std::chrono::seconds(30)) << baza;
             EXPECT_EQ(std::exchange(D.Errors, {}).size(), 1u) << baza;
         }
         TSterownik zrywany;

@@ -167,7 +167,7 @@ TEST_F(FilesTest, StoppedCopiesHarmNothingAndLeaveNothing)
         _exit(0);
     }
     const int writer = open(folder.Natywna("wolna").c_str(), O_WRONLY);
-    for (int i = 0; i < 1000 && Found(".new*").IsEmpty(); i++)
+    for (int i = 0; i < 6000 && Found(".new*").IsEmpty(); i++)
         usleep(10'000);
     ASSERT_FALSE(Found(".new*").IsEmpty());
 

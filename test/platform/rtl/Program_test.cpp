@@ -152,7 +152,7 @@ TEST_F(ProgramTest, OnlyWebAddressesAreOpened)
          {"file:///etc/passwd", "--version", "/bin/sh", "", "httpx://a", "HTTPS://sklep.pl/?a=1&b=2"})
         Process::OpenAddress(address);
     setenv("PATH", path.c_str(), 1);
-    for (int i = 0; i < 5000 && folder.Odczytaj("wynik").empty(); i++)
+    for (int i = 0; i < 60'000 && folder.Odczytaj("wynik").empty(); i++)
         Pause(1);
     EXPECT_EQ(folder.Odczytaj("wynik"), "[HTTPS://sklep.pl/?a=1&b=2]");
 }

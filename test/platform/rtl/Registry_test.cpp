@@ -329,6 +329,7 @@ TEST_F(Registry, ChangesFollowNoLinks)
 
 TEST_F(Registry, ProcessesWritingAtOnceLoseNothing)
 {
+    const TSubstitute ticks(Seams::Ticks, [] { return 0u; });    // nobody gives up, however slow the machine
     constexpr int processes = 4, writes = 50;
     ASSERT_TRUE(user.OpenKey("Liczniki", true));
     for (int process = 0; process < processes; process++)

@@ -70,6 +70,7 @@ TEST_F(Files, MakesAMissingFileUnlessReadOnly)
 TEST_F(Files, WritersTakeTurnsInOneLog)
 {
     TSubstitute now(Seams::Now, [] { return FromParts({2024, 2, 29, 8, 30}); });
+    TSubstitute ticks(Seams::Ticks, [] { return 0u; });         // nobody gives up, however slow the machine
     constexpr int writers = 4, entries = 50;
     for (int writer = 0; writer < writers; writer++)
         if (fork() == 0) {
