@@ -14,6 +14,7 @@ class ServicesTest : public testing::Test {
 protected:
     TTymczasowyFolder folder;
     const std::string path = getenv("PATH");
+    const TSubstitute<std::function<uint32_t()>> patient{Seams::Ticks, [] { return 0u; }};   // however slow the machine
 
     ServicesTest() { setenv("PATH", (folder.Natywna() + ":" + path).c_str(), 1); }
     ~ServicesTest() override { setenv("PATH", path.c_str(), 1); }
