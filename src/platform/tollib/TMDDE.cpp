@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "rtl/Exceptions.h"
+#include "rtl/Seams.h"
 
 namespace {
 
@@ -21,8 +22,9 @@ constexpr char done = '1', refused = '0';
 // A name that needs no file, so a killed server leaves nothing behind. Any user may take it: both sides look who is there.
 socklen_t Address(const AnsiString& service, const AnsiString& topic, sockaddr_un& address)
 {
-    const std::string name =
-        "tolvar/" + std::to_string(geteuid()) + "/" + AnsiUpperCase(service + "/" + topic).Utf8();
+    std::string name = "tolvar/" + std::to_string(geteuid()) + "/" + AnsiUpperCase(service + "/" + topic).Utf8();
+    if (!Seams::MachineFolder.empty())              // another machine's, as far as its settings go: a test's own
+        name.append("/").append(std::to_string(std::hash<std::string>()(Seams::MachineFolder)));
     address = {};
     address.sun_family = AF_UNIX;
     if (name.size() >= sizeof address.sun_path)
