@@ -77,7 +77,7 @@ constexpr char bezOstrzezenZLimitem[] =
 // SQL Anywhere 5 and its successor differ in little.
 constexpr TSilnik anywhere = {
     .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
-    .skladnia = {.nawiasy = true},
+    .skladnia = {.Brackets = true},
     .funkcje = {{"SetNumberOnly", sameCyfry, true}},
     .przedTransakcja = "set temporary option isolation_level = 3",
     .poTransakcji = "set temporary option isolation_level =",
@@ -126,7 +126,7 @@ const TSilnik silniki[] = {
         .kod = "MSSQLSERVER",
         .nazwa = "Microsoft SQL Server",
         .dialekt = 2, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
-        .skladnia = {.nawiasy = true, .wKomentarzach = true},
+        .skladnia = {.Brackets = true, .NestedComments = true},
         .komentarzGubiFormatDaty = true,
         .sesja = {
             "set ANSI_NULLS ON",
@@ -204,7 +204,7 @@ const TSilnik silniki[] = {
         .kod = "POSTGRESQL_8_0",
         .nazwa = "PostgreSQL",
         .dialekt = 3, .literaly = 3, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
-        .skladnia = {.wKomentarzach = true, .dolary = true},
+        .skladnia = postgresSyntax,
         .limitNaKoncu = true,
         .likeRozrozniaLitery = true,
         .sesja = {
@@ -283,7 +283,7 @@ const TSilnik silniki[] = {
         .kod = "SYBASE_ASE",
         .nazwa = "Sybase Adaptive Server 11+",
         .dialekt = 1, .literaly = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
-        .skladnia = {.nawiasy = true},
+        .skladnia = {.Brackets = true},
         .sesja = {
             "set ansinull ON",
             "set quoted_identifier ON",
@@ -315,7 +315,7 @@ const TSilnik silniki[] = {
         .kod = "MYSQL",
         .nazwa = "MariaDB / MySQL",
         .dialekt = 3, .literaly = 2, .paczka = 20, .replikacjaPoJednym = true, .wieleWierszy = false, .klonyWPuli = false,
-        .skladnia = {.ukosnik = true, .krzyzyk = true, .odstepPoKreskach = true},
+        .skladnia = mariaSyntax,
         .limitNaKoncu = true,
         .int1ToTyp = true,
         .sesja = {

@@ -1,7 +1,7 @@
 #pragma once
 #include "rodzaj_bazy.h"
 #include "rtl/AnsiString.h"
-#include "skaner_sql.h"
+#include "tollib/SqlScanner.h"
 
 inline namespace slvdb {
 
@@ -26,7 +26,7 @@ struct TSilnik {
     bool klonyWPuli;            // an idle link may be lent again
 
     // Statements: how they are read, and what the routing changes in them
-    TSkladniaSQL skladnia;
+    TSqlSyntax skladnia;
     bool limitNaKoncu;               // "top 5" becomes "limit 5" at the end of the select
     bool likeRozrozniaLitery;        // "like" becomes "ilike"
     bool int1ToTyp;                  // Int1 to Int4 name types: columns of that name need quotes
