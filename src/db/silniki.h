@@ -19,7 +19,7 @@ struct TSilnik {
 
     // Links
     int dialekt;
-    int literaly;               // TxTools::DBLiterals once connected; 0 leaves it
+    int literaly;               // TxTools::DBLiterals once connected; 0: 1, unless others are connected
     int paczka;                 // rows that a batch sends at a time
     bool replikacjaPoJednym;    // the replication program sends single rows
     bool wieleWierszy;          // the driver may fetch several rows at a time
@@ -37,6 +37,7 @@ struct TSilnik {
     const char* nazwaProgramu;        // 0 name; where the driver doesn't pass it on
     const char *tryb, *nowszyTryb;    // the second for servers that no longer know the words of the first
     const char* literyTabel;          // must give 1: table names are compared in any letter case
+    const char* doTychSamychTabel;    // gives a statement that leads another connection to the tables in use here
     bool funkcjeMajaTworce;           // and run with its rights
     TFunkcjaSQL funkcje[4];
     const char *przedTransakcja, *otwarcieTransakcji, *poTransakcji;

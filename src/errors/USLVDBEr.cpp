@@ -190,6 +190,8 @@ constexpr TBlad bledy[] = {
     {1109, 0, {"Mess_00033", "Nie wolno przy pomocy skryptu zmieniać danych w bazie"},
         {{"Descr_00025", "W kodzie SQL użyto któregoś z zabronionych poleceń: insert, update, delete, create, drop, "
             "truncate, merge."}}},
+    {1110, 0, {nullptr, "Skrypt nie może połączyć się z bazą danych"},
+        {{nullptr, "Polecenia SQL skryptu potrzebują drugiego połączenia obok połączenia programu."}}},
 };
 // clang-format on
 
