@@ -222,7 +222,7 @@ void TSLVSkrypt::WykonajSQL(const AnsiString& polecenia)
 // The host goes on with its own link. Whatever statements set, lock or leave open ends with this one.
 std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
 {
-    if (!Baza || !Baza->GetPolaczenieAktywne())
+    if (!Baza || !Baza->SprawdzCzyPolaczenieAktywne())
         throw ESLVDBError(bladSkryptBezPolaczenia, "", nullptr);
     const TMOdbcLink& glowny = *Baza->FLinkGlowny;
     const TSilnik& silnik = Baza->Silnik();
