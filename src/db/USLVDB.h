@@ -607,7 +607,7 @@ private:
 
     std::vector<std::unique_ptr<TSklonowanyLink>> FSklonowaneLinki;    // idle; the last one was given back last
     int FNumerPolaczenia = 0;                                          // also counts the times between connections
-    std::shared_ptr<void> FStylLiteralow;    // held while connected: db/sesja_silnika.cpp
+    std::shared_ptr<void> FStylLiteralow;    // the program's literals suit an engine while some connection holds this
 
     std::shared_ptr<TFmSLVDBCzytnik> FCzytnik;    // null until asked for; settings/
 
