@@ -222,7 +222,7 @@ void TSLVSkrypt::WykonajSQL(const AnsiString& polecenia)
 // The host goes on with its own link. Whatever statements set, lock or leave open ends with this one.
 std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
 {
-    if (!Baza || !Baza->SprawdzCzyPolaczenieAktywne())
+    if (!Baza || !Baza->GetPolaczenieAktywne())
         throw ESLVDBError(bladSkryptBezPolaczenia, "", nullptr);
     const TMOdbcLink& glowny = *Baza->FLinkGlowny;
     const TSilnik& silnik = Baza->Silnik();
@@ -232,16 +232,19 @@ std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
     link->OnBeforeConnect = glowny.OnBeforeConnect;
     link->OnGetConnectString = glowny.OnGetConnectString;
     try {
+        AnsiString doTychSamychTabel;
+        if (silnik.doTychSamychTabel)
+            doTychSamychTabel = TZapytanie(*Baza, silnik.doTychSamychTabel).GetFields(0)->GetAsString();
         link->Open();
         Baza->DostosujLinkPoPolaczeniu(link.get());
-        if (silnik.doTychSamychTabel)
-            link->ExecSQL(TZapytanie(*Baza, silnik.doTychSamychTabel).GetFields(0)->GetAsString());
+        if (!doTychSamychTabel.IsEmpty())
+            link->ExecSQL(doTychSamychTabel);
         if (silnik.limitCzekania)    // what a statement wants may be locked by the host, which waits for the script
             slvdb::WykonajSQL(*link, silnik.limitCzekania, {60000});
         else if (Baza->GetCzyWTransakcji())
             link->SetQueryTimeout(glowny.GetQueryTimeout());
     } catch (const Exception& blad) {
-        throw ESLVDBError(bladSkryptDrugiePolaczenie, "", &blad);
+        throw ESLVDBError(glowny.GetConnected() ? bladSkryptDrugiePolaczenie : bladSkryptBezPolaczenia, "", &blad);
     }
     link->OnQuery = glowny.OnQuery;    // not before: read-only programs are refused the session's statements
     return link;
