@@ -56,8 +56,8 @@ std::vector<TZnakSQL> Rozbij(const AnsiString& linia)
     return znaki;
 }
 
-// "truncate(" and "replace(" are functions, "merge join" and "merge union" are hints. With "transaction log truncate" and "truncate_only"
-// engines back up a log.
+// "truncate(" and "replace(" are functions, "merge join" and "merge union" are hints. With "transaction log truncate"
+// and "truncate_only" engines back up a log.
 AnsiString BezDozwolonych(AnsiString linia)
 {
     const std::vector<TZnakSQL> znaki = Rozbij(linia);

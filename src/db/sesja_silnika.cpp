@@ -28,8 +28,8 @@ AnsiString NazwaKonta(const AnsiString& konto)
     return AnsiString::FromBytes(konto.Bytes().substr(0, konto.Bytes().rfind('@')));
 }
 
-// How literals are written where no connection is at hand. After the last disconnection it stays: what is written then is
-// for the same shop, once it can be reached again.
+// How literals are written where no connection is at hand. After the last disconnection it stays: what is written then
+// is for the same shop, once it can be reached again.
 class TStylLiteralow {
 public:
     explicit TStylLiteralow(int styl)    // 0 leaves it to other connections

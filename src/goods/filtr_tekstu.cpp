@@ -151,8 +151,8 @@ bool TSLVFiltrowanieTekstu::CzyDodacWarunekSQLDlaWybranychPol(AnsiString& warune
                 popraw(wyrazenie, przyrostek, wzorzec, zaprzeczenie, pola->GetKolejneWybrane(j), param1, param2);
             if (j > 0)
                 warunek += (tekst.Wykluczony ? " and\r\n" : " or\r\n") + wciecieTekstu + " ";
-            warunek += wyrazenie + (zaprzeczenie ? " not like " : " like ") + TxTools(wzorzec).ToDBField(-1) +
-                       przyrostek;
+            warunek +=
+                wyrazenie + (zaprzeczenie ? " not like " : " like ") + TxTools(wzorzec).ToDBField(-1) + przyrostek;
         }
         warunek += wielePol ? ")" : "";
     }

@@ -288,7 +288,7 @@ TEST_P(Lacza, NieoczekiwaneWiersze)
         EXPECT_EQ(Wynik(polecenie.sql), polecenie.wynik) << polecenie.sql;
         Link().ExecSQL(polecenie.sql);
     }
-    Link().ExecSQL("create table Dzielona (Id int, Opis longtext) partition by hash (Id) partitions 2");
+    Link().ExecSQL("create or replace table Dzielona (Id int, Opis longtext) partition by hash (Id) partitions 2");
     const AnsiString dlugie = "insert into Dzielona values (1, '" + AnsiString::OfChar('x', 40000) + "') returning Id";
     for (const AnsiString& sql : std::initializer_list<AnsiString>{
              "load index into cache Towar", "cache index Towar in default", "help 'select'",
