@@ -56,8 +56,8 @@ std::vector<TZnakSQL> Rozbij(const AnsiString& linia)
     return znaki;
 }
 
-// "truncate(" and "replace(" are functions, "merge join" and "merge union" are hints. With "transaction log truncate"
-// and "truncate_only" engines back up a log.
+// "truncate(" is a function, "merge join" and "merge union" are hints. With "transaction log truncate" and "truncate_only"
+// engines back up a log.
 AnsiString BezDozwolonych(AnsiString linia)
 {
     const std::vector<TZnakSQL> znaki = Rozbij(linia);
@@ -65,8 +65,7 @@ AnsiString BezDozwolonych(AnsiString linia)
     for (size_t i = 0; i < znaki.size(); ++i) {
         const AnsiString &to = znaki[i].tekst, nastepne = slowo(i + 1);
         const bool log = i >= 2 && slowo(i - 1) == "log" && slowo(i - 2) == "transaction" && !(nastepne == "table");
-        if (to == "truncate_only" || (to == "truncate" && log) ||
-            ((to == "truncate" || to == "replace") && nastepne == "(") ||
+        if (to == "truncate_only" || (to == "truncate" && (nastepne == "(" || log)) ||
             (to == "merge" && (nastepne == "join" || nastepne == "union")))
             for (int j = 0; j < to.Length(); ++j)
                 linia.SetChar(znaki[i].miejsce + j, ' ');
@@ -174,7 +173,7 @@ bool TSLVSkrypt::CzyLiniaZawieraSlowo(const AnsiString& linia, const AnsiString&
 bool slvdb::CzyZmieniaDane(const AnsiString& linia)
 {
     const AnsiString reszta = BezDozwolonych(linia);
-    for (const char* slowo : {"INSERT", "UPDATE", "DELETE", "CREATE", "DROP", "TRUNCATE", "MERGE", "REPLACE"})
+    for (const char* slowo : {"INSERT", "UPDATE", "DELETE", "CREATE", "DROP", "TRUNCATE", "MERGE"})
         if (TSLVSkrypt::CzyLiniaZawieraSlowo(reszta, slowo))
             return true;
     return false;

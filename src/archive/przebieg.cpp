@@ -244,7 +244,7 @@ std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
         else if (Baza->GetCzyWTransakcji())
             link->SetQueryTimeout(glowny.GetQueryTimeout());
     } catch (const Exception& blad) {
-        throw ESLVDBError(glowny.GetConnected() ? bladSkryptDrugiePolaczenie : bladSkryptBezPolaczenia, "", &blad);
+        throw ESLVDBError(bladSkryptBezPolaczenia, "", &blad);
     }
     link->OnQuery = glowny.OnQuery;    // not before: read-only programs are refused the session's statements
     return link;

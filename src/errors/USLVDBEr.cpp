@@ -189,9 +189,7 @@ constexpr TBlad bledy[] = {
     {1108, 0, {"Mess_00032", "Nie można zmienić katalogu"}, {}},
     {1109, 0, {"Mess_00033", "Nie wolno przy pomocy skryptu zmieniać danych w bazie"},
         {{"Descr_00025", "W kodzie SQL użyto któregoś z zabronionych poleceń: insert, update, delete, create, drop, "
-            "truncate, merge, replace."}}},
-    {1110, 0, {nullptr, "Skrypt nie może połączyć się z bazą danych"},
-        {{nullptr, "Polecenia SQL skryptu potrzebują drugiego połączenia obok połączenia programu."}}},
+            "truncate, merge."}}},
 };
 // clang-format on
 

@@ -50,7 +50,6 @@ enum TSLVKodBledu {
     bladSkryptNieRozlaczono = 1107,
     bladZmianyKatalogu = 1108,
     bladZabronionePolecenie = 1109,
-    bladSkryptDrugiePolaczenie = 1110,
 };
 
 // A failure of the database object and of what stands on it. From 1100 on: failures of archive scripts.

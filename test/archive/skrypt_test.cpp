@@ -57,8 +57,6 @@ TEST(LiniaSkryptu, CzytaneSaTylkoPolecenia)
         {"select 50000delete", false},
         {"truncate table Towar", true},
         {"select truncate(CenaDet, 1), truncate (1.5, 0)", false},
-        {"replace Towar values (1)", true},
-        {"select replace(Nazwa, ';', ',') from Towar", false},
         {"merge into Towar", true},
         {"merge join_towar as T", true},
         {"from A inner merge join B option (merge union)", false},
@@ -157,7 +155,7 @@ TEST_F(Skrypty, ZleSkryptyMowiaCoIGdzie)
         {"SQLSTART\n\nselect 1\n, 2\nGO", "SLV/DB/1106 Brak połączenia z bazą danych (Skrypt kopia.arh: wiersz 3)"},
         {"SQLSTART\nselect 1\ndrop table Towar\nSQLSTOP",
          "SLV/DB/1109 Nie wolno przy pomocy skryptu zmieniać danych w bazie (W kodzie SQL użyto któregoś z zabronionych "
-         "poleceń: insert, update, delete, create, drop, truncate, merge, replace.\r\nSkrypt kopia.arh: wiersz 3)"},
+         "poleceń: insert, update, delete, create, drop, truncate, merge.\r\nSkrypt kopia.arh: wiersz 3)"},
         {"OPIS x\nSQLSTART\nselect 1\nUSUN jest",
          "Archiwizacja: wiersz 2: brak SQLSTOP, dalszych wierszy nie wykonano"},
         {"SQLSTART\nGO\n\n", ""},
@@ -316,7 +314,7 @@ TEST_P(SkryptyNaBazie, CzytaTabeleProgramu)
     Slv.ExecSQL(GetParam() == MYSQL ? "use information_schema" : "set search_path to information_schema");
     EXPECT_EQ("", Wykonaj(skrypt));
     Slv.FLinkGlowny->OnBeforeConnect = [](auto*, AnsiString& konto, AnsiString&) { konto = "nikt"; };
-    EXPECT_EQ(0u, Wykonaj(skrypt).find("SLV/DB/1110 Skrypt nie może połączyć się z bazą danych"));
+    EXPECT_EQ(0u, Wykonaj(skrypt).find("SLV/DB/1106 Brak połączenia z bazą danych"));
 }
 
 // A dump takes its time; what the host gives for it may hold a password.
