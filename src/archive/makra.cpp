@@ -32,13 +32,13 @@ void UkosnikiZaProgramami(AnsiString& tekst)
 }
 
 // Does this place stand between apostrophes? Also in a block of code between $$.
-bool CzyWTekscie(std::string_view sql, size_t miejsce, TSkladniaSQL skladnia)
+bool CzyWTekscie(std::string_view sql, size_t miejsce, TSqlSyntax skladnia)
 {
-    const TSkaner znaki(sql, skladnia);
-    if (znaki[miejsce] != dolary)
-        return znaki[miejsce] == ::tekst;
+    const TSqlScanner znaki(sql, skladnia);
+    if (znaki[miejsce] != TSqlPart::Dollars)
+        return znaki[miejsce] == TSqlPart::Text;
     size_t blok = miejsce;
-    while (blok > 0 && znaki[blok - 1] == dolary)
+    while (blok > 0 && znaki[blok - 1] == TSqlPart::Dollars)
         --blok;
     blok = sql.find('$', blok + 1) + 1;
     return miejsce >= blok && CzyWTekscie(sql.substr(blok), miejsce - blok, skladnia);

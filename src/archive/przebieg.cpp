@@ -222,14 +222,30 @@ void TSLVSkrypt::WykonajSQL(const AnsiString& polecenia)
 // The host goes on with its own link. Whatever statements set, lock or leave open ends with this one.
 std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
 {
-    if (!Baza)
+    if (!Baza || !Baza->GetPolaczenieAktywne())
         throw ESLVDBError(bladSkryptBezPolaczenia, "", nullptr);
-    std::unique_ptr<TMOdbcLink> link(Baza->WypozyczSklonowanyLink());
-    const TBezOchronyOdczytu bezOchrony(*Baza);
-    const char* const limit = Baza->Silnik().limitCzekania;
-    if (limit)    // what a statement wants may be locked by the host's transaction, which waits for the script
-        slvdb::WykonajSQL(*link, limit, {60000});
-    if (limit || !Baza->GetCzyWTransakcji())
-        link->SetQueryTimeout(0);
+    const TMOdbcLink& glowny = *Baza->FLinkGlowny;
+    const TSilnik& silnik = Baza->Silnik();
+    auto link = std::make_unique<TMOdbcLink>();
+    link->SetDataSourceName(glowny.GetDataSourceName());
+    link->SetConnectionTimeout(glowny.GetConnectionTimeout());
+    link->OnBeforeConnect = glowny.OnBeforeConnect;
+    link->OnGetConnectString = glowny.OnGetConnectString;
+    try {
+        AnsiString doTychSamychTabel;
+        if (silnik.doTychSamychTabel)
+            doTychSamychTabel = TZapytanie(*Baza, silnik.doTychSamychTabel).GetFields(0)->GetAsString();
+        link->Open();
+        Baza->DostosujLinkPoPolaczeniu(link.get());
+        if (!doTychSamychTabel.IsEmpty())
+            link->ExecSQL(doTychSamychTabel);
+        if (silnik.limitCzekania)    // what a statement wants may be locked by the host, which waits for the script
+            slvdb::WykonajSQL(*link, silnik.limitCzekania, {60000});
+        else if (Baza->GetCzyWTransakcji())
+            link->SetQueryTimeout(glowny.GetQueryTimeout());
+    } catch (const Exception& blad) {
+        throw ESLVDBError(bladSkryptBezPolaczenia, "", &blad);
+    }
+    link->OnQuery = glowny.OnQuery;    // not before: read-only programs are refused the session's statements
     return link;
 }

@@ -11,10 +11,10 @@ namespace {
 bool CzyProste(const AnsiString& wyrazenie)
 {
     const std::string& znaki = wyrazenie.Bytes();
-    const TSkaner rodzaje(znaki);
+    const TSqlScanner rodzaje(znaki);
     constexpr std::string_view dzialania = "+-*/%|&#<>=( \t\r\n";
     for (size_t i = 0; i < znaki.size(); ++i)
-        if (rodzaje[i] == kod && dzialania.find(znaki[i]) != std::string_view::npos)
+        if (rodzaje[i] == TSqlPart::Code && dzialania.find(znaki[i]) != std::string_view::npos)
             return false;
     return true;
 }
@@ -23,13 +23,13 @@ bool CzyProste(const AnsiString& wyrazenie)
 bool CzyTekst(const AnsiString& wyrazenie)
 {
     const std::string& znaki = wyrazenie.Bytes();
-    const TSkaner rodzaje(znaki);
+    const TSqlScanner rodzaje(znaki);
     constexpr std::string_view obok = "() \t\r\n";
     bool jest = false;
     for (size_t i = 0; i < znaki.size(); ++i) {
-        if (rodzaje[i] != tekst && obok.find(znaki[i]) == std::string_view::npos)
+        if (rodzaje[i] != TSqlPart::Text && obok.find(znaki[i]) == std::string_view::npos)
             return false;
-        jest = jest || rodzaje[i] == tekst;
+        jest = jest || rodzaje[i] == TSqlPart::Text;
     }
     return jest;
 }

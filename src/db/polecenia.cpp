@@ -55,7 +55,7 @@ int PoczatekCytatu(const AnsiString& opis)
     for (int i = 0; i < opis.Length(); ++i) {
         const char z = static_cast<char>(opis[i]);
         wKodzie = z == '[' || (wKodzie && z != ']');
-        if (!wKodzie && (z == '\'' || z == '"' || CzyCyfra(z)))
+        if (!wKodzie && (z == '\'' || z == '"' || IsDigit(z)))
             return i;
     }
     return -1;

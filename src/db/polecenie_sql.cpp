@@ -36,13 +36,12 @@ AnsiString TWartoscSQL::Zapis(const TMCustomDBLink& link) const
 AnsiString slvdb::ZlozSQL(const TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci)
 {
     return Zloz(szablon, [&](size_t i, std::string& wynik) {
-        if (i < wartosci.size()) {
-            wynik += wartosci.begin()[i].Zapis(link).Bytes();
-        } else if (wartosci.size() > 0) {
+        if (i >= wartosci.size()) {
             const Exception polecenie(BezHasel(szablon, {}));
             throw ESLVDBError(bladBrakParametru, "{" + ToText(static_cast<long long>(i)) + "}", &polecenie);
         }
-        return wartosci.size() > 0;
+        wynik += wartosci.begin()[i].Zapis(link).Bytes();
+        return true;
     });
 }
 

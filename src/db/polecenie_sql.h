@@ -39,7 +39,7 @@ private:
 using TWartosciSQL = std::initializer_list<TWartoscSQL>;
 
 // The statement with its values in place of {0}, {1} ...; a number without a value raises 1065. A value may be left
-// over, as engines differ in what they need. Without any values the statement stays as it is.
+// over, as engines differ in what they need.
 AnsiString ZlozSQL(const TMCustomDBLink& link, const AnsiString& szablon, TWartosciSQL wartosci);
 // The same with pieces of SQL alone, which need no link.
 AnsiString WstawDoSQL(const AnsiString& szablon, std::initializer_list<AnsiString> kawalki);

@@ -6,7 +6,6 @@
 
 #include "USLVDB.h"
 #include "silniki.h"
-#include "skaner_sql.h"
 
 namespace {
 
@@ -32,7 +31,7 @@ size_t LiczbaPoTop(std::string_view sql, size_t i)
         !CzyOdstep(sql[i + 3]))
         return 0;
     const size_t liczba = sql.find_first_not_of(" \t", i + 4);
-    return liczba != std::string_view::npos && CzyCyfra(sql[liczba]) ? liczba : 0;
+    return liczba != std::string_view::npos && IsDigit(sql[liczba]) ? liczba : 0;
 }
 
 // The blank or the line break in front of a removed "top" goes with it.
@@ -49,13 +48,13 @@ void UsunOdstepNaKoncu(std::string& sql)
     }
 }
 
-std::string TopNaLimit(const std::string& sql, TSkladniaSQL skladnia)
+std::string TopNaLimit(const std::string& sql, TSqlSyntax skladnia)
 {
     struct TLimit {
         int poziom;    // of the parentheses round its select
         std::string liczba;
     };
-    const TSkaner znaki(sql, skladnia);
+    const TSqlScanner znaki(sql, skladnia);
     std::vector<TLimit> limity;
     std::string wynik;
     int poziom = 0;
@@ -65,7 +64,7 @@ std::string TopNaLimit(const std::string& sql, TSkladniaSQL skladnia)
         limity.clear();
     };
     for (size_t i = 0; i < sql.size(); ++i) {
-        const bool wKodzie = znaki[i] == kod;
+        const bool wKodzie = znaki[i] == TSqlPart::Code;
         if (wKodzie && sql[i] == '(')
             ++poziom;
         if (wKodzie && sql[i] == ')') {
@@ -84,7 +83,7 @@ std::string TopNaLimit(const std::string& sql, TSkladniaSQL skladnia)
         }
         const size_t koniec = std::min(sql.find_first_not_of("0123456789", liczba), sql.size());
         limity.push_back({poziom, sql.substr(liczba, koniec - liczba)});
-        if (i < 2 || sql[i - 1] != '\n' || znaki[i - 2] != komentarz)    // else the line break ends a comment
+        if (i < 2 || sql[i - 1] != '\n' || znaki[i - 2] != TSqlPart::Comment)    // else the line break ends a comment
             UsunOdstepNaKoncu(wynik);
         i = koniec - 1;
     }
@@ -92,12 +91,12 @@ std::string TopNaLimit(const std::string& sql, TSkladniaSQL skladnia)
     return wynik;
 }
 
-std::string LikeNaIlike(const std::string& sql, TSkladniaSQL skladnia)
+std::string LikeNaIlike(const std::string& sql, TSqlSyntax skladnia)
 {
-    const TSkaner znaki(sql, skladnia);
+    const TSqlScanner znaki(sql, skladnia);
     std::string wynik;
     for (size_t i = 0; i < sql.size(); ++i) {
-        if (znaki[i] == kod && CzySlowo(sql, i, "like") && !(i > 0 && CzyZnakNazwy(sql[i - 1])))
+        if (znaki[i] == TSqlPart::Code && CzySlowo(sql, i, "like") && !(i > 0 && IsNameCharacter(sql[i - 1])))
             wynik += sql[i] == 'L' ? 'I' : 'i';
         wynik += sql[i];
     }
@@ -111,15 +110,15 @@ bool CzyKolumnaReguly(std::string_view sql, size_t i)
     if (slowo.size() < 4 || !slowo.starts_with("Int") || slowo[3] < '1' || slowo[3] > '4')
         return false;
     const char przed = i > 0 ? sql[i - 1] : ' ', za = i + 4 < sql.size() ? sql[i + 4] : ' ';
-    return !CzyZnakNazwy(przed) && przed != ':' && przed != '@' && !CzyZnakNazwy(za);
+    return !IsNameCharacter(przed) && przed != ':' && przed != '@' && !IsNameCharacter(za);
 }
 
-std::string KolumnyRegul(const std::string& sql, TSkladniaSQL skladnia)
+std::string KolumnyRegul(const std::string& sql, TSqlSyntax skladnia)
 {
-    const TSkaner znaki(sql, skladnia);
+    const TSqlScanner znaki(sql, skladnia);
     std::string wynik;
     for (size_t i = 0; i < sql.size(); ++i) {
-        if (znaki[i] == kod && CzyKolumnaReguly(sql, i)) {
+        if (znaki[i] == TSqlPart::Code && CzyKolumnaReguly(sql, i)) {
             wynik.append("`").append(sql, i, 4).append("`");
             i += 3;
         } else {
@@ -147,7 +146,7 @@ AnsiString slvdb::DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik
 
 AnsiString TSLVBazaDanych::ZamienTopNaLimit(const AnsiString& sql)
 {
-    return AnsiString::FromBytes(TopNaLimit(sql.Bytes(), {.dolary = true}));
+    return AnsiString::FromBytes(TopNaLimit(sql.Bytes(), {.Dollars = true}));
 }
 
 bool slvdb::CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry)
@@ -169,23 +168,23 @@ bool slvdb::CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry)
     return false;
 }
 
-AnsiString slvdb::BezHasel(const AnsiString& sql, TSkladniaSQL skladnia, const TMParams* parametry)
+AnsiString slvdb::BezHasel(const AnsiString& sql, TSqlSyntax skladnia, const TMParams* parametry)
 {
     if (!CzyNazywaHaslo(sql, parametry))
         return sql;
     const std::string& znaki = sql.Bytes();
-    const TSkaner rodzaje(znaki, skladnia);
+    const TSqlScanner rodzaje(znaki, skladnia);
     std::string wynik;
     for (size_t i = 0; i < znaki.size();) {
-        const TRodzajZnaku rodzaj = rodzaje[i];
+        const TSqlPart rodzaj = rodzaje[i];
         const size_t poczatek = i;
         // A comment may hold a whole statement, or what one engine takes for a statement.
-        const bool wKomentarzu = rodzaj == komentarz && (znaki[i] == '\'' || znaki[i] == '"');
-        if (rodzaj == tekst || rodzaj == cudzyslow || rodzaj == dolary || wKomentarzu)
+        const bool wKomentarzu = rodzaj == TSqlPart::Comment && (znaki[i] == '\'' || znaki[i] == '"');
+        if (rodzaj == TSqlPart::Text || rodzaj == TSqlPart::DoubleQuoted || rodzaj == TSqlPart::Dollars || wKomentarzu)
             while (i < znaki.size() && rodzaje[i] == rodzaj)
                 ++i;
-        else if (rodzaj != nazwa && CzyCyfra(znaki[i]) && !(i > 0 && CzyZnakNazwy(znaki[i - 1])))
-            while (i < znaki.size() && rodzaje[i] == rodzaj && (znaki[i] == '.' || CzyZnakNazwy(znaki[i])))
+        else if (rodzaj != TSqlPart::Name && IsDigit(znaki[i]) && !(i > 0 && IsNameCharacter(znaki[i - 1])))
+            while (i < znaki.size() && rodzaje[i] == rodzaj && (znaki[i] == '.' || IsNameCharacter(znaki[i])))
                 ++i;
         if (i > poczatek)
             wynik += "'***'";

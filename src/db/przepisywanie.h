@@ -1,6 +1,6 @@
 #pragma once
 #include "rtl/AnsiString.h"
-#include "skaner_sql.h"
+#include "tollib/SqlScanner.h"
 
 class TMParams;
 
@@ -14,6 +14,6 @@ AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik);
 // Passwords, card codes and tokens stay out of everything that is kept or shown of statements.
 bool CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry = nullptr);
 // A statement that names one loses its texts and numbers.
-AnsiString BezHasel(const AnsiString& sql, TSkladniaSQL skladnia, const TMParams* parametry = nullptr);
+AnsiString BezHasel(const AnsiString& sql, TSqlSyntax skladnia, const TMParams* parametry = nullptr);
 
 }    // namespace slvdb

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <memory>
 #include <mutex>
 
@@ -27,20 +28,21 @@ AnsiString NazwaKonta(const AnsiString& konto)
     return AnsiString::FromBytes(konto.Bytes().substr(0, konto.Bytes().rfind('@')));
 }
 
-// Other engines ask for no style, so they need the first one back once the last connection has let go.
+// How literals are written where no connection is at hand. After the last disconnection it stays: what is written then
+// is for the same shop, once it can be reached again.
 class TStylLiteralow {
 public:
-    explicit TStylLiteralow(int styl)
+    explicit TStylLiteralow(int styl)    // 0 leaves it to other connections
     {
         const std::scoped_lock blokada(dostep);
+        if (styl || polaczenia == 0)
+            TxTools::DBLiterals = std::max(styl, 1);
         ++polaczenia;
-        TxTools::DBLiterals = styl;
     }
     ~TStylLiteralow()
     {
         const std::scoped_lock blokada(dostep);
-        if (--polaczenia == 0)
-            TxTools::DBLiterals = 1;
+        --polaczenia;
     }
     TStylLiteralow(const TStylLiteralow&) = delete;
     TStylLiteralow& operator=(const TStylLiteralow&) = delete;
@@ -55,7 +57,7 @@ private:
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 {
     const TSilnik& silnik = Silnik(link);
-    if (silnik.literaly && link == FLinkGlowny.get())    // worker threads connect links of their own meanwhile
+    if (link == FLinkGlowny.get())    // worker threads connect links of their own meanwhile
         FStylLiteralow = std::make_shared<TStylLiteralow>(silnik.literaly);
     for (const char* polecenie : silnik.sesja)
         if (polecenie)

@@ -77,7 +77,7 @@ constexpr char bezOstrzezenZLimitem[] =
 // SQL Anywhere 5 and its successor differ in little.
 constexpr TSilnik anywhere = {
     .dialekt = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
-    .skladnia = {.nawiasy = true},
+    .skladnia = {.Brackets = true},
     .funkcje = {{"SetNumberOnly", sameCyfry, true}},
     .przedTransakcja = "set temporary option isolation_level = 3",
     .poTransakcji = "set temporary option isolation_level =",
@@ -126,7 +126,7 @@ const TSilnik silniki[] = {
         .kod = "MSSQLSERVER",
         .nazwa = "Microsoft SQL Server",
         .dialekt = 2, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
-        .skladnia = {.nawiasy = true, .wKomentarzach = true},
+        .skladnia = {.Brackets = true, .NestedComments = true},
         .komentarzGubiFormatDaty = true,
         .sesja = {
             "set ANSI_NULLS ON",
@@ -136,6 +136,7 @@ const TSilnik silniki[] = {
             "set CURSOR_CLOSE_ON_COMMIT OFF",
             "set DATEFORMAT ymd",
         },
+        .doTychSamychTabel = "select 'use ' + quotename(db_name())",
         .funkcje = {{"SetNumberOnly",
             "CREATE FUNCTION [dbo].[SetNumberOnly](@InputString VARCHAR(1000))\r\n"
             "RETURNS VARCHAR(1000) \r\n"
@@ -204,7 +205,7 @@ const TSilnik silniki[] = {
         .kod = "POSTGRESQL_8_0",
         .nazwa = "PostgreSQL",
         .dialekt = 3, .literaly = 3, .paczka = 20, .wieleWierszy = true, .klonyWPuli = true,
-        .skladnia = {.wKomentarzach = true, .dolary = true},
+        .skladnia = postgresSyntax,
         .limitNaKoncu = true,
         .likeRozrozniaLitery = true,
         .sesja = {
@@ -213,6 +214,7 @@ const TSilnik silniki[] = {
             straznikLinii,
         },
         .nazwaProgramu = "set application_name to {0}",
+        .doTychSamychTabel = "select 'select set_config(''search_path'', ' || quote_literal(current_setting('search_path')) || ', false)'",
         .funkcje = {
             {"getdate", R"(
                 create function public.getdate() returns timestamp with time zone
@@ -283,7 +285,7 @@ const TSilnik silniki[] = {
         .kod = "SYBASE_ASE",
         .nazwa = "Sybase Adaptive Server 11+",
         .dialekt = 1, .literaly = 1, .paczka = 1, .wieleWierszy = true, .klonyWPuli = true,
-        .skladnia = {.nawiasy = true},
+        .skladnia = {.Brackets = true},
         .sesja = {
             "set ansinull ON",
             "set quoted_identifier ON",
@@ -315,7 +317,7 @@ const TSilnik silniki[] = {
         .kod = "MYSQL",
         .nazwa = "MariaDB / MySQL",
         .dialekt = 3, .literaly = 2, .paczka = 20, .replikacjaPoJednym = true, .wieleWierszy = false, .klonyWPuli = false,
-        .skladnia = {.ukosnik = true, .krzyzyk = true, .odstepPoKreskach = true},
+        .skladnia = mariaSyntax,
         .limitNaKoncu = true,
         .int1ToTyp = true,
         .sesja = {
@@ -329,6 +331,7 @@ const TSilnik silniki[] = {
         .tryb = "SET SESSION sql_mode = 'NO_AUTO_CREATE_USER,NO_ENGINE_SUBSTITUTION'",
         .nowszyTryb = "SET SESSION sql_mode = 'NO_ENGINE_SUBSTITUTION'",
         .literyTabel = "select @@lower_case_table_names as Param",
+        .doTychSamychTabel = "select concat('use `', replace(database(), '`', '``'), '`')",
         .funkcjeMajaTworce = true,
         .funkcje = {
             {"getdate", R"(

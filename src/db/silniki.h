@@ -1,7 +1,7 @@
 #pragma once
 #include "rodzaj_bazy.h"
 #include "rtl/AnsiString.h"
-#include "skaner_sql.h"
+#include "tollib/SqlScanner.h"
 
 inline namespace slvdb {
 
@@ -19,14 +19,14 @@ struct TSilnik {
 
     // Links
     int dialekt;
-    int literaly;               // TxTools::DBLiterals once connected; 0 leaves it
+    int literaly;               // TxTools::DBLiterals once connected; 0: 1, unless others are connected
     int paczka;                 // rows that a batch sends at a time
     bool replikacjaPoJednym;    // the replication program sends single rows
     bool wieleWierszy;          // the driver may fetch several rows at a time
     bool klonyWPuli;            // an idle link may be lent again
 
     // Statements: how they are read, and what the routing changes in them
-    TSkladniaSQL skladnia;
+    TSqlSyntax skladnia;
     bool limitNaKoncu;               // "top 5" becomes "limit 5" at the end of the select
     bool likeRozrozniaLitery;        // "like" becomes "ilike"
     bool int1ToTyp;                  // Int1 to Int4 name types: columns of that name need quotes
@@ -37,6 +37,7 @@ struct TSilnik {
     const char* nazwaProgramu;        // 0 name; where the driver doesn't pass it on
     const char *tryb, *nowszyTryb;    // the second for servers that no longer know the words of the first
     const char* literyTabel;          // must give 1: table names are compared in any letter case
+    const char* doTychSamychTabel;    // gives a statement that leads another connection to the tables in use here
     bool funkcjeMajaTworce;           // and run with its rights
     TFunkcjaSQL funkcje[4];
     const char *przedTransakcja, *otwarcieTransakcji, *poTransakcji;

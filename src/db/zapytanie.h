@@ -27,10 +27,15 @@ public:
 
 // The first column of the first row as a number; null counts as 0.
 template <class TMiejsce>    // the database object, or a link
-int LiczbaSQL(TMiejsce& miejsce, const AnsiString& szablon, TWartosciSQL wartosci = {}, int bezWiersza = 0)
+int LiczbaSQL(TMiejsce& miejsce, const AnsiString& szablon, TWartosciSQL wartosci, int bezWiersza = 0)
 {
     TZapytanie wynik(miejsce, szablon, wartosci);
     return wynik.GetEnd() ? bezWiersza : wynik.GetFields(0)->GetAsInteger();
+}
+template <class TMiejsce>
+int LiczbaSQL(TMiejsce& miejsce, const AnsiString& sql)
+{
+    return LiczbaSQL(miejsce, "{0}", {KodSQL{sql}});
 }
 
 }    // namespace slvdb

@@ -21,19 +21,6 @@ void UprosMaske(AnsiString& tekst, AnsiString& maska)
     maska = AnsiString::FromBytes(std::move(wzor));
 }
 
-bool CzyUkosnikWeWzorcu()    // else brackets hold a wildcard
-{
-    const int styl = TxTools::DBLiterals;
-    return styl == 2 || styl == 3;
-}
-
-// Without a connection nobody knows which engine will run this. MariaDB takes a lone backslash together with the
-// apostrophe behind it, so it stands in brackets.
-AnsiString Literal(const AnsiString& wzorzec)
-{
-    return TxTools(CzyUkosnikWeWzorcu() ? wzorzec : Replace(wzorzec, "\\", "[\\]")).ToDBField(-1);
-}
-
 }    // namespace
 
 void TSLVFiltrowanieTekstu::UstawSekwencje(const AnsiString& tekst, bool doslownie)
@@ -120,8 +107,10 @@ bool TSLVFiltrowanieTekstu::CzyDopasowanieTekstowOkDlaGrupyOrowanej(const bool* 
 AnsiString TSLVFiltrowanieTekstu::KolejnaMaskaLikeDlaSQL(int i) const
 {
     const TTekst& tekst = Tekst(i);
-    const bool ukosnik = CzyUkosnikWeWzorcu();
-    const std::string specjalne = ukosnik ? "%_\\" : "%_[]";
+    const int styl = TxTools::DBLiterals;
+    const bool ukosnik = styl == 2 || styl == 3;    // else brackets hold a wildcard
+    // Whatever engine runs this in the end: before an apostrophe stands no lone backslash, which would take it along.
+    const std::string specjalne = ukosnik ? "%_\\" : "%_[]\\";
     std::string wzorzec;
     for (int j = 0; j < tekst.Maska.Length(); j++) {
         const char znak = static_cast<char>(tekst.Tekst[j]);
@@ -162,7 +151,8 @@ bool TSLVFiltrowanieTekstu::CzyDodacWarunekSQLDlaWybranychPol(AnsiString& warune
                 popraw(wyrazenie, przyrostek, wzorzec, zaprzeczenie, pola->GetKolejneWybrane(j), param1, param2);
             if (j > 0)
                 warunek += (tekst.Wykluczony ? " and\r\n" : " or\r\n") + wciecieTekstu + " ";
-            warunek += wyrazenie + (zaprzeczenie ? " not like " : " like ") + Literal(wzorzec) + przyrostek;
+            warunek +=
+                wyrazenie + (zaprzeczenie ? " not like " : " like ") + TxTools(wzorzec).ToDBField(-1) + przyrostek;
         }
         warunek += wielePol ? ")" : "";
     }

@@ -248,7 +248,7 @@ select '<BAZA> /*
 SQLSTOP
 rozłącz
 WYKONAJ cp "<BAZA> towary.csv" nowa.sql
-KOPIUJ nowa.sql "<DZIEN_TYG>.sql"    ; poprzednia zostaje, dopóki nowa nie jest cała
+KOPIUJ nowa.sql "<DZIEN_TYG>.sql"    ; na dysk
 USUŃ nowa.sql
 POŁĄCZ
 )";
@@ -306,6 +306,15 @@ TEST_P(SkryptyNaBazie, NiczegoNieZostawiaProgramowi)
     EXPECT_EQ("", Wykonaj("SQLSTART\nselect 1\nSQLSTOP"));
     Slv.ExecSQL("commit");
     EXPECT_EQ("Ser", Wynik("select max(Nazwa) from Towar"));
+}
+
+TEST_P(SkryptyNaBazie, CzytaTabeleProgramu)
+{
+    const std::string skrypt = "SQLSTART\nselect 1 from key_column_usage\nSQLSTOP";
+    Slv.ExecSQL(GetParam() == MYSQL ? "use information_schema" : "set search_path to information_schema");
+    EXPECT_EQ("", Wykonaj(skrypt));
+    Slv.FLinkGlowny->OnBeforeConnect = [](auto*, AnsiString& konto, AnsiString&) { konto = "nikt"; };
+    EXPECT_EQ(0u, Wykonaj(skrypt).find("SLV/DB/1106 Brak połączenia z bazą danych"));
 }
 
 // A dump takes its time; what the host gives for it may hold a password.

@@ -34,14 +34,20 @@ TEST_P(PolecenieSQL, CenyIDatyWchodzaJakoTeksty)
 
 TEST_P(PolecenieSQL, BrakWartosciToBlad)
 {
-    try {
-        WykonajSQL(Slv, "update Towar set CenaDet = {0} where Nazwa = {1}", {"12.49"});
-        ADD_FAILURE();
-    } catch (const ESLVDBError& blad) {
-        EXPECT_EQ(blad.GetKod(), bladBrakParametru);
-        EXPECT_EQ(blad.MacDescription(), "Brak danych dla parametru: {1}");
-        EXPECT_EQ(blad.GetCause()->GetMessage(), "update Towar set CenaDet = {0} where Nazwa = {1}");
-    }
+    const AnsiString polecenie = "update Towar set CenaDet = {0} where Nazwa = {1}";
+    const auto blad = [&](TWartosciSQL wartosci) {
+        try {
+            WykonajSQL(Slv, polecenie, wartosci);
+        } catch (const ESLVDBError& brak) {
+            EXPECT_EQ(brak.GetKod(), bladBrakParametru);
+            EXPECT_EQ(brak.GetCause()->GetMessage(), polecenie);
+            return brak.MacDescription();
+        }
+        return AnsiString();
+    };
+    EXPECT_EQ(blad({"12.49"}), "Brak danych dla parametru: {1}");
+    EXPECT_EQ(blad({}), "Brak danych dla parametru: {0}");
+    EXPECT_EQ(LiczbaSQL(Slv, "select 5 from Towar where Nazwa <> '{0}'"), 5);    // is no template
 }
 
 TEST_P(PolecenieSQL, KazdyRodzajWartosciMaSwojZapis)

@@ -3,6 +3,7 @@
 #include "rtl/Exceptions.h"
 #include "tollib/TxTools.h"
 #include "wsparcie/baza.h"
+#include "wsparcie/sterownik.h"
 
 namespace {
 
@@ -78,10 +79,19 @@ TEST(Literaly, DwaSilnikiNaraz)
         EXPECT_EQ(Wiersze(*baza, "select " + baza->Literal(tekst)), tekst);
     }
 
-    // Engines that ask for no style find the first one again after the last disconnection.
-    naPostgresie.Odlacz();
+    // It stays until another connection; an engine that asks for none leaves it to those that are connected.
+    const TSterownik sterownik(MSSQLSERVER);
+    TSLVBazaDanych obca(typZaplecze, "7.9.1.0", 0);
+    obca.FRodzajBazyDanych = MSSQLSERVER;
+    obca.FLinkGlowny->Open();
+    obca.DostosujLinkPoPolaczeniu(obca.FLinkGlowny.get());
     EXPECT_EQ(TxTools::DBLiterals, 2);
+    obca.Odlacz();
+    naPostgresie.Odlacz();
     naMarii.Odlacz();
+    EXPECT_EQ(TxTools::DBLiterals, 2);
+    obca.FLinkGlowny->Open();
+    obca.DostosujLinkPoPolaczeniu(obca.FLinkGlowny.get());
     EXPECT_EQ(TxTools::DBLiterals, 1);
 }
 

@@ -373,15 +373,27 @@ TEST_P(FiltrNaSerwerze, DwieDrogiJednaOdpowiedz)
     }
 }
 
+// The answer is right once the same engine can be reached again, and no engine takes what was searched for as SQL.
 TEST_P(FiltrNaSerwerze, ZbudowanyBezPolaczenia)
 {
-    const auto obcy = Baza().Polacz();    // another link tells nothing about the engine
-    Slv.Odlacz();
     TSLVFiltrowanieTekstu filtr;
-    filtr.UstawSekwencje("\"\\\\' or 1 = 1 -- \"", false);
-    AnsiString warunek;
-    const TSLVPolaFiltrowane pola = Pola({"Nazwa"});
-    filtr.CzyDodacWarunekSQLDlaWybranychPol(warunek, &pola, nullptr, 0, 0);
+    const auto warunek = [&](const char* szukane) {
+        filtr.UstawSekwencje(szukane, false);
+        AnsiString sql;
+        const TSLVPolaFiltrowane pola = Pola({"Nazwa"});
+        filtr.CzyDodacWarunekSQLDlaWybranychPol(sql, &pola, nullptr, 0, 0);
+        return sql;
+    };
+    Slv.Odlacz();
+    const AnsiString kasy = warunek("c:\\\\kasy");
+    std::vector<AnsiString> obce;
+    const int styl = TxTools::DBLiterals;
+    for (TxTools::DBLiterals = 1; TxTools::DBLiterals <= 3; TxTools::DBLiterals++)
+        obce.push_back(warunek("\"\\\\' or 1 = 1 -- \""));
+    TxTools::DBLiterals = styl;
     Polacz(Slv, "Sklep");
-    EXPECT_EQ("0", Wynik("select count(*) from Towar where " + warunek));
+    const AnsiString ile = "select count(*) from (select " + Slv.Literal("C:\\Kasy") + " as Nazwa) T where ";
+    EXPECT_EQ("1", Wynik(ile + kasy));
+    for (const AnsiString& sql : obce)
+        EXPECT_EQ("0", Wynik(ile + sql)) << sql.Utf8();
 }

@@ -2,6 +2,7 @@
 #include <functional>
 #include <memory>
 
+#include "tollib/SqlScanner.h"
 #include "tollib/TMRows.h"
 
 inline namespace tollib {
@@ -42,6 +43,8 @@ struct TSavepoint {
     TSavepoint(const AnsiString& engineName, const AnsiString& name);
     AnsiString Set, GoBack, Release;                // empty: it needs no release
 };
+
+TSqlSyntax SyntaxOf(const AnsiString& engineName);
 
 // Connects through unixODBC.
 std::unique_ptr<TMDriverConnection> ConnectOdbc(const AnsiString& connectText, int timeout);

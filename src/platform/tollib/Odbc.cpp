@@ -38,16 +38,17 @@ struct TEngine {
     bool SavesTransactions;             // its word for a savepoint
     bool HidesAnswers;                  // the driver leaves rows unread that it did not expect
     bool CutsAtNul;                     // texts end at a character with the code 0, parameters too
+    TSqlSyntax Syntax;
 };
 const std::vector<const char*> noSettings;
 const TEngine engines[] = {
     // clang-format off
-    {"PostgreSQL",                 true,  true,  unicodeSession, false, false, true},
-    {"MariaDB",                    false, true,  polishSession,  false, true,  false},
-    {"MySQL",                      false, true,  polishSession,  false, false, false},
-    {"Microsoft SQL Server",       false, false, noSettings,     true,  false, false},
-    {"Adaptive Server Enterprise", false, false, noSettings,     true,  false, false},
-    {"",                           false, false, noSettings,     false, false, false},
+    {"PostgreSQL",                 true,  true,  unicodeSession, false, false, true,  postgresSyntax},
+    {"MariaDB",                    false, true,  polishSession,  false, true,  false, mariaSyntax},
+    {"MySQL",                      false, true,  polishSession,  false, false, false, mariaSyntax},
+    {"Microsoft SQL Server",       false, false, noSettings,     true,  false, false, {}},
+    {"Adaptive Server Enterprise", false, false, noSettings,     true,  false, false, {}},
+    {"",                           false, false, noSettings,     false, false, false, {}},
     // clang-format on
 };
 
@@ -73,20 +74,22 @@ std::string TakeWord(std::string_view& sql)
 // comment may hold another.
 constexpr char mayAnswer[] = "/*!999999 /**/ begin not */ ";
 
-// Frequent statements, of which the driver knows whether they answer; the words would double their time. In texts of
-// 32 KB it overlooks "returning".
+// Frequent statements, of which the driver knows whether they answer; the words would double their time.
 bool AnswersAsExpected(const AnsiString& text)
 {
     static constexpr std::string_view frequent[] = {"select", "insert", "replace",   "update",
                                                     "delete", "start",  "savepoint", "release"};
     std::string_view sql = text.Bytes();
+    if (sql.starts_with("/* "))                     // a remark
+        sql.remove_prefix(std::min(sql.find("*/", 3), sql.size() - 2) + 2);
     const std::string word = TakeWord(sql);
     if (word == "set" || word == "load") {    // the driver refuses "set names", and sends files only for a first "load"
         const std::string second = TakeWord(sql);
-        return second == "transaction" || second == "names" || second == "data" || second == "xml";
+        return second == "session" || second == "transaction" || second == "names" || second == "data" ||
+               second == "xml";
     }
     return std::ranges::find(frequent, word) != std::end(frequent) &&
-           (text.Length() < 32'000 || FindText(text, "returning") < 0);
+           FindText(text, "returning") < 0;         // it overlooks some of these
 }
 
 [[noreturn]] void Refuse(const AnsiString& reason)
@@ -103,18 +106,19 @@ void RefuseNul(std::string_view text)
         Refuse("[22021] Baza danych nie przyjmuje tekstu ze znakiem o kodzie 0");
 }
 
-// PostgreSQL's driver would wait for ever for the end of data that goes through the connection.
+// PostgreSQL's driver would wait for ever for the end of data that goes through the connection. The server takes "stdin"
+// and "stdout" for the same.
 void RefuseCopyingThroughConnection(const AnsiString& text)
 {
     if (FindText(text, "copy") < 0)
         return;
-    const std::string code = CodeOf(text.Bytes());
+    const std::string code = CodeOf(text.Bytes(), postgresSyntax);
     std::string_view sql = code;
     bool begins = true, copies = false;
     for (std::string word, previous; !sql.empty(); previous = word) {
         word = TakeWord(sql);
         copies = begins ? word == "copy" : copies;
-        if (copies && ((previous == "to" && word == "stdout") || (previous == "from" && word == "stdin")))
+        if (copies && (previous == "to" || previous == "from") && (word == "stdout" || word == "stdin"))
             Refuse("[0A000] COPY działa tylko z plikiem na serwerze");
         begins = word.empty() && sql.starts_with(';');
         if (word.empty())
@@ -312,7 +316,7 @@ public:
         RefuseNul(sql);
         if (FEngine.Utf8)
             RefuseCopyingThroughConnection(text);
-        const bool surprises = FEngine.HidesAnswers && FPlaces.empty() && !AnswersAsExpected(text);
+        const bool surprises = FEngine.HidesAnswers && !AnswersAsExpected(text);
         if (!surprises) {
             Check(Send(sql));
             return;
@@ -371,7 +375,7 @@ void TStatement::Run(const AnsiString& text, const TMRows& parameters)
     AnsiString statement;
     std::vector<const TMColumn*> used;
     int done = 0;
-    for (const TMParamPlace& place : FindParams(text)) {
+    for (const TMParamPlace& place : FindParams(text, FEngine.Syntax)) {
         const auto values = std::find_if(parameters.begin(), parameters.end(), [&](const TMColumn& column) {
             return AnsiCompareText(column.GetName(), place.Name) == 0;
         });
@@ -751,6 +755,8 @@ TSavepoint::TSavepoint(const AnsiString& engineName, const AnsiString& name)
     GoBack = "rollback transaction " + name;
     Release = "";
 }
+
+TSqlSyntax tollib::SyntaxOf(const AnsiString& engineName) { return EngineOf(engineName.Bytes()).Syntax; }
 
 std::unique_ptr<TMDriverConnection> tollib::ConnectOdbc(const AnsiString& connectText, int timeout)
 {

@@ -59,14 +59,3 @@ public:
 private:
     std::vector<std::unique_ptr<TMParam>> FParams;
 };
-
-inline namespace tollib {
-// A parameter's place in a statement: that of the colon.
-struct TMParamPlace {
-    int From;
-    AnsiString Name;
-};
-std::string CodeOf(std::string text);    // a statement with blanks for all that stands in quotes and comments
-// Outside quotes and comments; "::" names none.
-std::vector<TMParamPlace> FindParams(const AnsiString& text);
-}

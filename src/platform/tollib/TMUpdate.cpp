@@ -13,7 +13,7 @@ void TMUpdate::SetSQL(const AnsiString& text)
 {
     FSQL = text;
     FParams.Clear();
-    for (const TMParamPlace& place : FindParams(text))
+    for (const TMParamPlace& place : FindParams(text, SyntaxOf(FLink ? FLink->GetEngineName() : AnsiString())))
         if (!FParams.Find(place.Name))
             FParams.Add(place.Name);
 }

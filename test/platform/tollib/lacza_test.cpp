@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "rtl/Exceptions.h"
+#include "tollib/SqlScanner.h"
 #include "tollib/TKMQuery.h"
 #include "tollib/TMUpdate.h"
 
@@ -202,18 +203,23 @@ TEST_P(Lacza, DlugieTekstyPrzychodzaCale)
 TEST(Parametry, NazwyWPoleceniu)
 {
     const struct {
-        const char *sql, *nazwy;
+        const char *sql, *postgres, *maria;
     } polecenia[] = {
-        {"select :Od::date, a::text, :1 from T where x=:Do_2)", "Od 1 Do_2 "},
-        {"':a' \":b\" `:c` -- :d\n:e /* :f */ :g '", "e g "},
-        {"'it''s :a' :ilość := :", "ilość "},
-        {"$$it's :a$$ :b $x$ :c $$' $x$ :d, a$b :e", "b d e "},
+        {"select :Od::date, a::text, :1 from T where x=:Do_2)", "Od 1 Do_2 ", "Od 1 Do_2 "},
+        {"':a' \":b\" `:c` -- :d\n:e /* :f */ :g '", "e g ", "e g "},
+        {"'it''s :a' :ilość := :", "ilość ", "ilość "},
+        {"$$it's :a$$ :b $x$ :c $$' $x$ :d, a$b :e", "b d e ", "d e "},
+        {R"('it\'s :a' :b -- ')", "a ", "b "},
     };
     for (const auto& polecenie : polecenia) {
-        AnsiString nazwy;
-        for (const TMParamPlace& miejsce : FindParams(polecenie.sql))
-            nazwy += miejsce.Name + " ";
-        EXPECT_EQ(polecenie.nazwy, nazwy);
+        const auto nazwy = [&](TSqlSyntax skladnia) {
+            AnsiString wynik;
+            for (const TMParamPlace& miejsce : FindParams(polecenie.sql, skladnia))
+                wynik += miejsce.Name + " ";
+            return wynik;
+        };
+        EXPECT_EQ(polecenie.postgres, nazwy(postgresSyntax));
+        EXPECT_EQ(polecenie.maria, nazwy(mariaSyntax));
     }
 }
 
@@ -282,14 +288,17 @@ TEST_P(Lacza, NieoczekiwaneWiersze)
         EXPECT_EQ(Wynik(polecenie.sql), polecenie.wynik) << polecenie.sql;
         Link().ExecSQL(polecenie.sql);
     }
-    Link().ExecSQL("create table Dzielona (Id int, Opis longtext) partition by hash (Id) partitions 2");
+    Link().ExecSQL("create or replace table Dzielona (Id int, Opis longtext) partition by hash (Id) partitions 2");
     const AnsiString dlugie = "insert into Dzielona values (1, '" + AnsiString::OfChar('x', 40000) + "') returning Id";
     for (const AnsiString& sql : std::initializer_list<AnsiString>{
              "load index into cache Towar", "cache index Towar in default", "help 'select'",
-             "alter table Dzielona check partition all", dlugie}) {
+             "alter table Dzielona check partition all", "insert into Dzielona values (2, '')returning(Id)", dlugie}) {
         Link().ExecSQL(sql);
         EXPECT_NE(Wynik(sql), "") << sql.Substring(0, 50).Utf8();
     }
+    TMParams parametry;
+    parametry.Add("Id")->SetAsInteger(1);
+    Link().ExecSQL("if :Id then select '\\':'; end if", &parametry);
     EXPECT_EQ(Wynik("select 1"), "1|");
 }
 
@@ -306,7 +315,8 @@ TEST_P(Lacza, PielegnacjaTabelOdpowiadaWierszami)
 TEST_P(Lacza, DaneNieIdaPrzezLacze)
 {
     for (const char* sql : {"copy Towar to stdout", "-- noc\nCOPY (select 1)TO\nSTDOUT with csv",
-                            "copy Towar from stdin", "set datestyle to iso; /* noc */ copy Towar to stdout"})
+                            "copy Towar from stdin", "set datestyle to iso; /* noc /* i dzień */ */ copy Towar to stdin",
+                            "select E'\\''; copy Towar to stdout -- '"})
         EXPECT_NE(BladSQL(sql), "") << sql;
     EXPECT_EQ(Wynik("select '; copy Towar to stdout'"), "; copy Towar to stdout|");
 }
