@@ -22,17 +22,21 @@ inline AnsiString TeSameLitery(const TMCustomDBLink& link, int rodzajBazy, const
 inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiString& klucz)
 {
     const auto* odbc = dynamic_cast<const TMOdbcLink*>(&link);
-    const int limit = odbc ? odbc->GetQueryTimeout() : 0;
     constexpr int doba = 86400;
-    bool zajety = false;
-    try {
-        zajety = LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit > 0 ? limit : doba}) == 1;
-    } catch (const EMException& blad) {    // so PostgreSQL tells the end of the time, for a statement and for a lock
-        if (TematyBledu(blad).Find("[57014]") < 0 && TematyBledu(blad).Find("[55P03]") < 0)
-            throw;
-    }
-    if (!zajety)
-        throw Exception("Ustawienia nie zostały zapisane w bazie danych, bo zbyt długo zmienia je inny program");
+    const int limit = odbc && odbc->GetQueryTimeout() > 0 ? odbc->GetQueryTimeout() : doba;
+    const uint32_t poczatek = Ticks();
+    for (bool ponow = true; ponow;)
+        try {
+            if (LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit}) == 1)
+                return;
+            ponow = false;
+        } catch (const EMException& blad) {    // so PostgreSQL tells the end of the time, for a statement and for a lock
+            const bool limitBlokad = TematyBledu(blad).Find("[55P03]") >= 0;    // the connection's, which may be shorter
+            if (!limitBlokad && TematyBledu(blad).Find("[57014]") < 0)
+                throw;
+            ponow = limitBlokad && SecondsSince(poczatek) < limit;
+        }
+    throw Exception("Ustawienia nie zostały zapisane w bazie danych, bo zbyt długo zmienia je inny program");
 }
 
 // Some engines cut what their column cannot hold, and say nothing.

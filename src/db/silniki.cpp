@@ -136,6 +136,7 @@ const TSilnik silniki[] = {
             "set CURSOR_CLOSE_ON_COMMIT OFF",
             "set DATEFORMAT ymd",
         },
+        .doTychSamychTabel = "select 'use ' + quotename(db_name())",
         .funkcje = {{"SetNumberOnly",
             "CREATE FUNCTION [dbo].[SetNumberOnly](@InputString VARCHAR(1000))\r\n"
             "RETURNS VARCHAR(1000) \r\n"
@@ -213,6 +214,7 @@ const TSilnik silniki[] = {
             straznikLinii,
         },
         .nazwaProgramu = "set application_name to {0}",
+        .doTychSamychTabel = "select 'select set_config(''search_path'', ' || quote_literal(current_setting('search_path')) || ', false)'",
         .funkcje = {
             {"getdate", R"(
                 create function public.getdate() returns timestamp with time zone
@@ -329,6 +331,7 @@ const TSilnik silniki[] = {
         .tryb = "SET SESSION sql_mode = 'NO_AUTO_CREATE_USER,NO_ENGINE_SUBSTITUTION'",
         .nowszyTryb = "SET SESSION sql_mode = 'NO_ENGINE_SUBSTITUTION'",
         .literyTabel = "select @@lower_case_table_names as Param",
+        .doTychSamychTabel = "select concat('use `', replace(database(), '`', '``'), '`')",
         .funkcjeMajaTworce = true,
         .funkcje = {
             {"getdate", R"(

@@ -3,6 +3,8 @@
 #include "rtl/AnsiString.h"
 #include "skaner_sql.h"
 
+class TMOdbcLink;
+
 inline namespace slvdb {
 
 // A function that our statements call and the engine lacks.
@@ -37,6 +39,7 @@ struct TSilnik {
     const char* nazwaProgramu;        // 0 name; where the driver doesn't pass it on
     const char *tryb, *nowszyTryb;    // the second for servers that no longer know the words of the first
     const char* literyTabel;          // must give 1: table names are compared in any letter case
+    const char* doTychSamychTabel;    // gives a statement that leads another connection to the tables in use here
     bool funkcjeMajaTworce;           // and run with its rights
     TFunkcjaSQL funkcje[4];
     const char *przedTransakcja, *otwarcieTransakcji, *poTransakcji;
@@ -93,6 +96,7 @@ struct TSilnik {
 };
 
 const TSilnik* ZnajdzSilnik(int rodzaj);                // null for a number that is no engine kind
+void UstawSesje(TMOdbcLink& link, const TSilnik& silnik);    // of a new connection
 AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it
 AnsiString PolaczTeksty(const TSilnik& silnik,
                         std::initializer_list<AnsiString> tekstySQL);    // one SQL text of several

@@ -1,0 +1,139 @@
+#include "obok_transakcji.h"
+
+#include <algorithm>
+#include <chrono>
+#include <future>
+#include <map>
+#include <thread>
+
+#include "USLVERR.h"
+#include "silniki.h"
+#include "sklonowany_link.h"
+#include "zapytanie.h"
+
+namespace {
+
+constexpr std::chrono::seconds najdluzszeLaczenie{10};    // the host's work stands still meanwhile
+
+// No connection is tried for a while after one that was refused or came slowly: by data source, since when and for how
+// many seconds. So the host's work never stands still for more than a hundredth of the time.
+class TPrzerwy {
+public:
+    bool CzyTrwa(const AnsiString& zrodlo)
+    {
+        const std::scoped_lock blokada(FDostep);
+        const auto przerwa = FPrzerwy.find(zrodlo);
+        return przerwa != FPrzerwy.end() && SecondsSince(przerwa->second.first) < przerwa->second.second;
+    }
+    void Zacznij(const AnsiString& zrodlo, int sekundyLaczenia)
+    {
+        const std::scoped_lock blokada(FDostep);
+        FPrzerwy[zrodlo] = {Ticks(), std::max(60, 100 * sekundyLaczenia)};
+    }
+
+private:
+    std::mutex FDostep;
+    std::map<AnsiString, std::pair<uint32_t, int>> FPrzerwy;
+};
+TPrzerwy przerwy;
+
+// Like the given link in all that decides what it reads and writes.
+std::unique_ptr<TMOdbcLink> Podobny(const TMOdbcLink& link)
+{
+    std::unique_ptr<TMOdbcLink> obok;
+    if (const auto* klon = dynamic_cast<const TSklonowanyLink*>(&link)) {
+        auto drugi = std::make_unique<TSklonowanyLink>(klon->Silnik, klon->Polaczenie);
+        drugi->TylkoDoOdczytu = klon->TylkoDoOdczytu;
+        obok = std::move(drugi);
+    } else
+        obok = std::make_unique<TMOdbcLink>();
+    obok->SetDataSourceName(link.GetDataSourceName());
+    obok->SetConnectionTimeout(link.GetConnectionTimeout());
+    obok->SetQueryTimeout(10);
+    obok->OnBeforeConnect = link.OnBeforeConnect;
+    obok->OnGetConnectString = link.OnGetConnectString;
+    return obok;
+}
+
+// Where names don't resolve, or a pooler has no connection left, connecting takes minutes. It then goes on by itself,
+// and what comes of it is closed.
+std::unique_ptr<TMOdbcLink> PolaczNaCzas(std::unique_ptr<TMOdbcLink> link, const TSilnik& silnik,
+                                         const AnsiString& doTychSamychTabel)
+{
+    std::packaged_task<std::unique_ptr<TMOdbcLink>()> laczenie(
+        [link = std::move(link), &silnik, doTychSamychTabel]() mutable {
+            link->Open();
+            UstawSesje(*link, silnik);
+            WykonajSQL(*link, silnik.limitCzekania, {1000});
+            if (!doTychSamychTabel.IsEmpty())
+                link->ExecSQL(doTychSamychTabel);
+            return std::move(link);
+        });
+    std::future<std::unique_ptr<TMOdbcLink>> polaczony = laczenie.get_future();
+    std::thread(std::move(laczenie)).detach();
+    return polaczony.wait_for(najdluzszeLaczenie) == std::future_status::ready ? polaczony.get() : nullptr;
+}
+
+// Null where none can be had.
+std::unique_ptr<TMOdbcLink> Polacz(TMOdbcLink& link, const TSilnik& silnik)
+{
+    const AnsiString zrodlo = link.GetDataSourceName();
+    if (przerwy.CzyTrwa(zrodlo))
+        return nullptr;
+    const AnsiString doTychSamychTabel = TZapytanie(link, silnik.doTychSamychTabel).GetFields(0)->GetAsString();
+    const uint32_t poczatek = Ticks();
+    std::unique_ptr<TMOdbcLink> obok;
+    try {
+        obok = PolaczNaCzas(Podobny(link), silnik, doTychSamychTabel);
+    } catch (const Exception&) {    // the account may have no second connection
+    }
+    if (const int sekundy = SecondsSince(poczatek); !obok || sekundy > 1)
+        przerwy.Zacznij(zrodlo, sekundy);
+    if (obok)
+        obok->OnQuery = link.OnQuery;    // not before: read-only programs are refused the session's statements
+    return obok;
+}
+
+bool CzyZajete(const Exception& blad, const TSilnik& silnik)
+{
+    const auto* const znany = dynamic_cast<const EMException*>(&blad);
+    return znany && TematyBledu(*znany).Find(silnik.zajete) >= 0;
+}
+
+// False when the link itself must serve.
+bool WykonajObok(TMBesideLink& obok, TMOdbcLink& link, const TSilnik& silnik,
+                 const std::function<void(TMCustomDBLink&)>& praca)
+{
+    const std::scoped_lock blokada(obok.InUse);
+    while (!obok.Refused) {
+        const bool nowy = !obok.Link || !obok.Link->GetConnected();
+        if (nowy)
+            obok.Link = Polacz(link, silnik);
+        if (obok.Link)
+            try {
+                praca(*obok.Link);
+                return true;
+            } catch (const Exception& blad) {
+                const bool zerwany = !nowy && !obok.Link->GetConnected();    // while it lay idle
+                if (zerwany)
+                    continue;
+                if (!CzyZajete(blad, silnik))
+                    throw;
+            }
+        obok.Refused = true;    // from now on the settings are among what the transaction keeps in use
+        obok.Link.reset();
+    }
+    return false;
+}
+
+}    // namespace
+
+void slvdb::ObokTransakcji(TMCustomDBLink& link, int rodzajBazy, const std::function<void(TMCustomDBLink& link)>& praca)
+{
+    auto* const odbc = dynamic_cast<TMOdbcLink*>(&link);
+    const TSilnik* const silnik = ZnajdzSilnik(rodzajBazy);
+    // Without a limit it would wait for the transaction, and that one for it.
+    const std::shared_ptr<TMBesideLink> obok = odbc && silnik && silnik->limitCzekania ? odbc->GetBeside() : nullptr;
+    if (!obok || !WykonajObok(*obok, *odbc, *silnik, praca))
+        praca(link);
+}
