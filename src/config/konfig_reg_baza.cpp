@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int dlugoscDanych = 255;    // characters of a value in one row
+constexpr int zawieszony = 10;        // seconds for which only a program that hangs keeps a key
 
 // How a key is found: by its path below the product key (prefix 1), or by its whole path.
 struct TAdres {
@@ -138,7 +139,7 @@ bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
                         KodSQL{PodkluczeSQL(adres.Sciezka)}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
     for (; !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString sciezka = wiersze.FieldByName("Sciezka")->GetAsString();
-        zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka));
+        zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka), zawieszony);
     }
     for (wiersze.First(); !wiersze.GetEnd(); wiersze.Next()) {
         const int regId = wiersze.FieldByName("RegId")->GetAsInteger();
@@ -243,7 +244,7 @@ void TSLVKonfigReg::ZapiszZmiany()
 {
     TMCustomDBLink& link = *FLink;
     TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
-    zmiany.Zajmij(NazwaBlokady(FKlucz));
+    zmiany.Zajmij(NazwaBlokady(FKlucz), zawieszony);
     int regId = OdczytajRegId(FKlucz);    // another program may have made or deleted the key meanwhile
     const bool nowy = regId < 0;
     if (nowy)

@@ -1,8 +1,12 @@
 #pragma once
+#include <algorithm>
+#include <optional>
+
 #include "USLVERR.h"
 #include "polecenie_sql.h"
 #include "silniki.h"
 #include "tollib/TMOdbcLink.h"
+#include "transakcja.h"
 #include "zapytanie.h"
 
 inline namespace slvdb {
@@ -18,12 +22,15 @@ inline AnsiString TeSameLitery(const TMCustomDBLink& link, int rodzajBazy, const
     return silnik && silnik->teSameLitery ? ZlozSQL(link, silnik->teSameLitery, {KodSQL{kolumna}, tekst}) : "";
 }
 
-// From now on other programs that change these settings wait. This one waits as long as a statement may take.
-inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiString& klucz)
+// From now on other programs that change these settings wait. This one waits as long as a statement may take, and no
+// longer than so many seconds.
+inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiString& klucz, int najdluzej = 86400)
 {
-    const auto* odbc = dynamic_cast<const TMOdbcLink*>(&link);
-    constexpr int doba = 86400;
-    const int limit = odbc && odbc->GetQueryTimeout() > 0 ? odbc->GetQueryTimeout() : doba;
+    auto* const odbc = dynamic_cast<TMOdbcLink*>(&link);
+    const int limit = odbc && odbc->GetQueryTimeout() > 0 ? std::min(odbc->GetQueryTimeout(), najdluzej) : najdluzej;
+    std::optional<TLimitCzasu> czas;
+    if (odbc)
+        czas.emplace(*odbc, limit);
     const uint32_t poczatek = Ticks();
     for (bool ponow = true; ponow;)
         try {

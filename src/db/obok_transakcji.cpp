@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "USLVERR.h"
+#include "rtl/Seams.h"
 #include "silniki.h"
 #include "sklonowany_link.h"
 #include "zapytanie.h"
@@ -49,7 +50,7 @@ std::unique_ptr<TMOdbcLink> Podobny(const TMOdbcLink& link)
         obok = std::make_unique<TMOdbcLink>();
     obok->SetDataSourceName(link.GetDataSourceName());
     obok->SetConnectionTimeout(link.GetConnectionTimeout());
-    obok->SetQueryTimeout(10);
+    obok->SetQueryTimeout(link.GetQueryTimeout());
     obok->OnBeforeConnect = link.OnBeforeConnect;
     obok->OnGetConnectString = link.OnGetConnectString;
     return obok;
@@ -100,40 +101,57 @@ bool CzyZajete(const Exception& blad, const TSilnik& silnik)
     return znany && TematyBledu(*znany).Find(silnik.zajete) >= 0;
 }
 
-// False when the link itself must serve.
-bool WykonajObok(TMBesideLink& obok, TMOdbcLink& link, const TSilnik& silnik,
-                 const std::function<void(TMCustomDBLink&)>& praca)
+// False where the link itself must serve.
+bool WykonajObok(TMBesideLink& obok, TMOdbcLink& link, const TSilnik& silnik, const TPracaObok& praca)
 {
-    const std::scoped_lock blokada(obok.InUse);
     while (!obok.Refused) {
         const bool nowy = !obok.Link || !obok.Link->GetConnected();
         if (nowy)
             obok.Link = Polacz(link, silnik);
-        if (obok.Link)
-            try {
-                praca(*obok.Link);
-                return true;
-            } catch (const Exception& blad) {
-                const bool zerwany = !nowy && !obok.Link->GetConnected();    // while it lay idle
-                if (zerwany)
-                    continue;
-                if (!CzyZajete(blad, silnik))
-                    throw;
-            }
-        obok.Refused = true;    // from now on the settings are among what the transaction keeps in use
-        obok.Link.reset();
+        if (!obok.Link)
+            return false;
+        try {
+            praca(*obok.Link);
+            return true;
+        } catch (const Exception& blad) {
+            if (CzyZajete(blad, silnik))
+                return false;
+            if (nowy || obok.Link->GetConnected())    // else it died while it lay idle
+                throw;
+        }
     }
     return false;
 }
 
+// Where two wait for each other's rows, some engines take back all that one of them has done, here the host's work. So
+// this work waits for nobody.
+void WykonajWTransakcji(TMOdbcLink& link, const TSilnik& silnik, const TPracaObok& praca)
+{
+    const auto dalej = link.OnQuery;
+    const TSubstitute bezCzekania(link.OnQuery, [&](TMCustomDBLink* l, AnsiString& sql, TMParams* parametry,
+                                                    TMQueryContext kontekst, const Exception* blad) {
+        if (dalej)
+            dalej(l, sql, parametry, kontekst, blad);
+        if (silnik.zwolnijKlucz && (kontekst == qcBeforeExecSQL || kontekst == qcBeforeOpen))
+            sql = silnik.bezCzekania + sql;
+    });
+    praca(link);
+}
+
 }    // namespace
 
-void slvdb::ObokTransakcji(TMCustomDBLink& link, int rodzajBazy, const std::function<void(TMCustomDBLink& link)>& praca)
+void slvdb::ObokTransakcji(TMCustomDBLink& link, int rodzajBazy, const TPracaObok& praca)
 {
     auto* const odbc = dynamic_cast<TMOdbcLink*>(&link);
     const TSilnik* const silnik = ZnajdzSilnik(rodzajBazy);
     // Without a limit it would wait for the transaction, and that one for it.
     const std::shared_ptr<TMBesideLink> obok = odbc && silnik && silnik->limitCzekania ? odbc->GetBeside() : nullptr;
-    if (!obok || !WykonajObok(*obok, *odbc, *silnik, praca))
-        praca(link);
+    if (!obok)
+        return praca(link);
+    const std::scoped_lock blokada(obok->InUse);
+    if (WykonajObok(*obok, *odbc, *silnik, praca))
+        return;
+    WykonajWTransakcji(*odbc, *silnik, praca);
+    obok->Refused = true;    // the transaction now has a part in it, and keeps what it has used
+    obok->Link.reset();
 }

@@ -9,6 +9,7 @@ inline namespace slvdb {
 // back. The work is given the link to use: a second connection, or the link itself where no transaction is open, where
 // no second connection can be had, and where the transaction keeps in use what the work needs. It may be called again
 // after a failure.
-void ObokTransakcji(TMCustomDBLink& link, int rodzajBazy, const std::function<void(TMCustomDBLink& link)>& praca);
+using TPracaObok = std::function<void(TMCustomDBLink& link)>;
+void ObokTransakcji(TMCustomDBLink& link, int rodzajBazy, const TPracaObok& praca);
 
 }    // namespace slvdb
