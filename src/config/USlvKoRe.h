@@ -50,7 +50,8 @@ struct TSLVKonfigRegBazaParam {
 // The family's settings: keys with typed values, as in the registry. They lie there, or in the tables KonfigReg and
 // KonfigRegParam; a key that has no row yet moves from the registry into the database when it is opened and closed.
 // On a read-only connection that move is refused, so there the host should keep to the registry. What is saved in the
-// database stays there, also when the host has a transaction open on the link and takes it back.
+// database stays there, also when the host has a transaction open on the link and takes it back; where the account has
+// no second connection, it belongs to that transaction.
 // A missing value raises, so does one of another type: ask ValueExists and GetDataType first.
 class TSLVKonfigReg {
 public:

@@ -159,12 +159,12 @@ void TSLVKonfigReg::GetKeyNames(TStrings* lista)
     const TAdres adres(FKlucz);
     const int doOdciecia = adres.Sciezka.IsEmpty() ? 0 : adres.Sciezka.Length() + 1;
     WBazie([&] {
-        for (TZapytanie wiersze(*FLink,
-                                "select KR.Sciezka from KonfigReg KR\r\n"
-                                "where KR.Prefix = {0} and {1}\r\n"
-                                "{2}",
-                                {adres.Prefix, KodSQL{PodkluczeSQL(adres.Sciezka)},
-                                 KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
+        for (TZapytanie wiersze(
+                 *FLink,
+                 "select KR.Sciezka from KonfigReg KR\r\n"
+                 "where KR.Prefix = {0} and {1}\r\n"
+                 "{2}",
+                 {adres.Prefix, KodSQL{PodkluczeSQL(adres.Sciezka)}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
              !wiersze.GetEnd(); wiersze.Next())
             lista->Add(wiersze.FieldByName("Sciezka")->GetAsString().Substring(doOdciecia));
     });

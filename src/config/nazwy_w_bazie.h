@@ -22,9 +22,12 @@ inline AnsiString TeSameLitery(const TMCustomDBLink& link, int rodzajBazy, const
     return silnik && silnik->teSameLitery ? ZlozSQL(link, silnik->teSameLitery, {KodSQL{kolumna}, tekst}) : "";
 }
 
+constexpr int sekundyDoby = 86400;
+
 // From now on other programs that change these settings wait. This one waits as long as a statement may take, and no
 // longer than so many seconds.
-inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiString& klucz, int najdluzej = 86400)
+inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiString& klucz,
+                        int najdluzej = sekundyDoby)
 {
     auto* const odbc = dynamic_cast<TMOdbcLink*>(&link);
     const int limit = odbc && odbc->GetQueryTimeout() > 0 ? std::min(odbc->GetQueryTimeout(), najdluzej) : najdluzej;
@@ -37,11 +40,11 @@ inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiS
             if (LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit}) == 1)
                 return;
             ponow = false;
-        } catch (const EMException& blad) {    // so PostgreSQL tells the end of the time, for a statement and for a lock
-            const bool limitBlokad = TematyBledu(blad).Find("[55P03]") >= 0;    // the connection's, which may be shorter
-            if (!limitBlokad && TematyBledu(blad).Find("[57014]") < 0)
+        } catch (const EMException& blad) {    // so PostgreSQL tells that the time of a lock is over, or a statement's
+            const bool blokady = TematyBledu(blad).Find("[55P03]") >= 0;    // which may be shorter
+            if (!blokady && TematyBledu(blad).Find("[57014]") < 0)
                 throw;
-            ponow = limitBlokad && SecondsSince(poczatek) < limit;
+            ponow = blokady && SecondsSince(poczatek) < limit;
         }
     throw Exception("Ustawienia nie zostały zapisane w bazie danych, bo zbyt długo zmienia je inny program");
 }

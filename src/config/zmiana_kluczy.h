@@ -32,12 +32,11 @@ public:
 
     // The caller's open transaction keeps rows until its end, for which another program may wait while it has the key.
     // Where the engine doesn't see that each waits for the other, such a transaction takes no key.
-    template <class... TLimit>    // as for ZajmijKlucz
-    void Zajmij(const AnsiString& klucz, TLimit... najdluzej)
+    void Zajmij(const AnsiString& klucz, int najdluzej = sekundyDoby)
     {
         if (!FSilnik || !FSilnik->zajmijKlucz || (FSilnik->zwolnijKlucz && !FWlasna))
             return;
-        ZajmijKlucz(FLink, *FSilnik, klucz, najdluzej...);
+        ZajmijKlucz(FLink, *FSilnik, klucz, najdluzej);
         if (FSilnik->zwolnijKlucz)
             FZajete.push_back(klucz);
     }

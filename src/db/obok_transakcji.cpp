@@ -123,16 +123,18 @@ bool WykonajObok(TMBesideLink& obok, TMOdbcLink& link, const TSilnik& silnik, co
     return false;
 }
 
-// Where two wait for each other's rows, some engines take back all that one of them has done, here the host's work. So
-// this work waits for nobody.
+// MariaDB takes back a whole transaction where two wait for each other's rows, here the host's work. So this work waits
+// for nobody.
 void WykonajWTransakcji(TMOdbcLink& link, const TSilnik& silnik, const TPracaObok& praca)
 {
+    if (!silnik.zwolnijKlucz)
+        return praca(link);
     const auto dalej = link.OnQuery;
     const TSubstitute bezCzekania(link.OnQuery, [&](TMCustomDBLink* l, AnsiString& sql, TMParams* parametry,
                                                     TMQueryContext kontekst, const Exception* blad) {
         if (dalej)
             dalej(l, sql, parametry, kontekst, blad);
-        if (silnik.zwolnijKlucz && (kontekst == qcBeforeExecSQL || kontekst == qcBeforeOpen))
+        if (kontekst == qcBeforeExecSQL || kontekst == qcBeforeOpen)
             sql = silnik.bezCzekania + sql;
     });
     praca(link);

@@ -144,7 +144,7 @@ void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
             throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);
         return true;
     };
-    // The same where keys don't end with the transaction: the connection beside it does.
+    // MariaDB's keys don't end with a transaction, but with the connection beside it.
     if (GetCzyWTransakcji() && Silnik().zwolnijKlucz)
         ObokTransakcji(*FLinkGlowny, FRodzajBazyDanych, [&](TMCustomDBLink& obok) {
             if (&obok != FLinkGlowny.get())

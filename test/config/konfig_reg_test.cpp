@@ -300,10 +300,11 @@ TEST_P(KonfigReg, BezDrugiegoPolaczenia)
     const TSubstitute zegar(Seams::Ticks, [&] { return czas; });
     int proby = 0;
     const auto zWycofaniem = [&](const char* wartosc, bool odmow) {
-        const TSubstitute sterownik(Seams::DatabaseDriver, [&, prawdziwy = Seams::DatabaseDriver](auto&&... polaczenie) {
-            proby++;
-            return odmow ? throw EMException(nullptr, "too many connections") : prawdziwy(polaczenie...);
-        });
+        const TSubstitute sterownik(
+            Seams::DatabaseDriver, [&, prawdziwy = Seams::DatabaseDriver](auto&&... polaczenie) {
+                proby++;
+                return odmow ? throw EMException(nullptr, "too many connections") : prawdziwy(polaczenie...);
+            });
         Slv.StartTransakcji();
         for (int i = 0; i < 2; i++)
             Zapisz(*Magazyn(), okna, "A", wartosc);
