@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr std::chrono::seconds najdluzszeLaczenie{10};    // the host's work stands still meanwhile
+constexpr int najdluzszeLaczenie = 10;    // seconds for which the host's work stands still
 
 // No connection is tried for a while after one that was refused or came slowly: by data source, since when and for how
 // many seconds. So the host's work never stands still for more than a hundredth of the time.
@@ -26,10 +26,10 @@ public:
         const auto przerwa = FPrzerwy.find(zrodlo);
         return przerwa != FPrzerwy.end() && SecondsSince(przerwa->second.first) < przerwa->second.second;
     }
-    void Zacznij(const AnsiString& zrodlo, int sekundyLaczenia)
+    void Zanotuj(const AnsiString& zrodlo, bool udane, int sekundy)
     {
         const std::scoped_lock blokada(FDostep);
-        FPrzerwy[zrodlo] = {Ticks(), std::max(60, 100 * sekundyLaczenia)};
+        FPrzerwy[zrodlo] = {Ticks(), udane && sekundy < 2 ? 0 : std::max(60, 100 * sekundy)};
     }
 
 private:
@@ -72,7 +72,11 @@ std::unique_ptr<TMOdbcLink> PolaczNaCzas(std::unique_ptr<TMOdbcLink> link, const
         });
     std::future<std::unique_ptr<TMOdbcLink>> polaczony = laczenie.get_future();
     std::thread(std::move(laczenie)).detach();
-    return polaczony.wait_for(najdluzszeLaczenie) == std::future_status::ready ? polaczony.get() : nullptr;
+    const uint32_t poczatek = Ticks();
+    while (polaczony.wait_for(std::chrono::milliseconds(100)) != std::future_status::ready)
+        if (SecondsSince(poczatek) >= najdluzszeLaczenie)
+            return nullptr;
+    return polaczony.get();
 }
 
 // Null where none can be had.
@@ -88,8 +92,7 @@ std::unique_ptr<TMOdbcLink> Polacz(TMOdbcLink& link, const TSilnik& silnik)
         obok = PolaczNaCzas(Podobny(link), silnik, doTychSamychTabel);
     } catch (const Exception&) {    // the account may have no second connection
     }
-    if (const int sekundy = SecondsSince(poczatek); !obok || sekundy > 1)
-        przerwy.Zacznij(zrodlo, sekundy);
+    przerwy.Zanotuj(zrodlo, obok != nullptr, SecondsSince(poczatek));
     if (obok)
         obok->OnQuery = link.OnQuery;    // not before: read-only programs are refused the session's statements
     return obok;

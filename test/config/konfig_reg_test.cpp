@@ -65,6 +65,7 @@ protected:
     }
 
     TSLVCritSectKonfigReg Sekcja;
+    const TSubstitute<std::function<uint32_t()>> Zegar{Seams::Ticks, [teraz = Ticks()] { return teraz; }};
 };
 NA_SERWERACH(KonfigReg);
 

@@ -36,7 +36,10 @@ protected:
         baza.CzyTrwaRozliczanieOkresu(zmiana, nowaData, sesjaId, start, podtrzymanie, teraz);
         return sesjaId;
     }
-    AnsiString Wpisy() { return Wynik("select ParNazwa, ParWartosc from Konfig where ParGrupa = 'OchronaRozlDnia'"); }
+    AnsiString Wpisy()
+    {
+        return Wynik("select ParNazwa, ParWartosc from Konfig where ParGrupa = 'OchronaRozlDnia' order by ParNazwa");
+    }
     int Poczatek(TSLVBazaDanych& baza)
     {
         return KodBledu(
@@ -162,6 +165,7 @@ TEST_P(RozliczanieOkresu, NieCzekaNaSasiednieUstawienia)
 // A host starts it within a transaction of its own; the other one does so too, or leaves that to the library.
 TEST_P(RozliczanieOkresu, DwaStanowiskaWSwoichTransakcjach)
 {
+    const TSubstitute zegar(Seams::Ticks, [teraz = Ticks()] { return teraz; });
     TSLVBazaDanych inne(typZaplecze, "7.9.1.0", 0);
     Zaloguj(Slv);
     Zaloguj(inne);
