@@ -90,7 +90,7 @@ std::unique_ptr<TMOdbcLink> Polacz(TMOdbcLink& link, const TSilnik& silnik)
     std::unique_ptr<TMOdbcLink> obok;
     try {
         obok = PolaczNaCzas(Podobny(link), silnik, doTychSamychTabel);
-    } catch (const Exception&) {    // the account may have no second connection
+    } catch (const std::exception&) {    // the account may have no second connection
     }
     przerwy.Zanotuj(zrodlo, obok != nullptr, SecondsSince(poczatek));
     if (obok)
@@ -158,5 +158,4 @@ void slvdb::ObokTransakcji(TMCustomDBLink& link, int rodzajBazy, const TPracaObo
         return;
     WykonajWTransakcji(*odbc, *silnik, praca);
     obok->Refused = true;    // the transaction now has a part in it, and keeps what it has used
-    obok->Link.reset();
 }
