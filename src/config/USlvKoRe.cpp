@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "USLVDBEr.h"
-#include "tollib/TMOdbcLink.h"
 #include "tollib/TxfTools.h"
 
 std::function<TSLVKonfigReg*(bool instalacji)> TSLVKonfigReg::OnKonfigReg;
@@ -101,7 +100,6 @@ void TSLVKonfigReg::CloseKey()
     if (!FTylkoDoOdczytu)
         ZapiszDoBazyParametry();
     FParametry.clear();
-    FObok.reset();    // the host's link may lead to another database next time
 }
 
 void TSLVKonfigReg::GetValueNames(TStrings* lista)

@@ -7,7 +7,6 @@
 #include "rtl/Registry.h"
 
 class TMCustomDBLink;
-class TMOdbcLink;
 class TSLVBazaDanych;
 
 enum TSLVParamTypDanych { typCalkowity = 0, typZmiennoprzecinkowy = 1, typTekst = 2 };
@@ -51,7 +50,8 @@ struct TSLVKonfigRegBazaParam {
 // The family's settings: keys with typed values, as in the registry. They lie there, or in the tables KonfigReg and
 // KonfigRegParam; a key that has no row yet moves from the registry into the database when it is opened and closed.
 // On a read-only connection that move is refused, so there the host should keep to the registry. What is saved in the
-// database stays there, also when the host has a transaction open on the link and takes it back.
+// database stays there, also when the host has a transaction open on the link and takes it back; where the account has
+// no second connection, it belongs to that transaction.
 // A missing value raises, so does one of another type: ask ValueExists and GetDataType first.
 class TSLVKonfigReg {
 public:
@@ -117,14 +117,13 @@ private:
     void Ustaw(const AnsiString& nazwa, TSLVParamTypDanych typ, const void* wartosc);
 
     // Database mode: config/konfig_reg_baza.cpp
-    class TDostep;
-    TMCustomDBLink* WybierzLink();
+    void WBazie(const std::function<void()>& krok);
     AnsiString ParametryLokalizacjaStanowiskoUzIdSQL() const;
     AnsiString PodkluczeSQL(const AnsiString& sciezka) const;
     AnsiString NazwaBlokady(const AnsiString& klucz) const;
     int OdczytajRegId(const AnsiString& klucz) const;
     void OdczytajZBazyParametry(const AnsiString& klucz, bool tylkoDoOdczytu);
-    bool CzyJestWiersz();
+    void WczytajParametryZBazy();
     void WczytajParametryZRejestru();
     void ZapiszDoBazyParametry();
     void ZapiszZmiany();
@@ -135,8 +134,7 @@ private:
     void ZapiszParametr(int regId, const TParametr& parametr) const;
 
     std::unique_ptr<TSLVKonfigRegBazaParam> FBazaParam;
-    TMCustomDBLink* FLink = nullptr;      // the one in use: the host's, or
-    std::unique_ptr<TMOdbcLink> FObok;    // beside its open transaction
+    TMCustomDBLink* FLink = nullptr;    // of the database step: the host's, or one beside its open transaction
     const TSLVKonfigRegTypZapisu FTypZapisu;
     TRegistryRoot FRootKey = HKEY_CURRENT_USER;
     TRegistry FRejestr;

@@ -58,7 +58,10 @@ struct TZbior {
         if (Grupa.IsEmpty() || tekst == &TTeksty::dodaj)
             return sql;
         sql += TeSameLitery(link, baza.FRodzajBazyDanych, "ParGrupa", Grupa);
-        return tekst == &TTeksty::odczyt ? sql : sql + TeSameLitery(link, baza.FRodzajBazyDanych, "ParNazwa", nazwa);
+        if (tekst == &TTeksty::odczyt || !baza.Silnik().teSameLitery)
+            return sql;
+        // A set may hold "Limit" and "LIMIT", which are equal to such an engine as well.
+        return sql + ZlozSQL(link, " and convert(ParNazwa using cp1250) collate cp1250_bin = {0}", {nazwa});
     }
 };
 
@@ -128,22 +131,13 @@ struct TRoznice {
     bool Sa() const { return !Usuniecia.empty() || !Zmiany.empty() || !Nowe.empty(); }
 };
 
-// The parameter of this very name, else in other letter case: a set may hold both.
-const TMCfgParam* Parametr(const TMConfig& parametry, const AnsiString& nazwa)
-{
-    for (int i = 0; i < parametry.Params.GetCount(); i++)
-        if (Trim(parametry.Params.GetParams(i)->GetName()) == nazwa)
-            return parametry.Params.GetParams(i);
-    return parametry.FindParam(nazwa);
-}
-
 TRoznice Porownaj(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
     TRoznice roznice;
     std::set<const TMCfgParam*> obecne;
     for (TZapytanie wiersze(baza, komentarz + zbior.SQL(baza, &TTeksty::odczyt)); !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString nazwa = wiersze.GetFields(0)->GetAsString();    // as stored, blanks and all
-        const TMCfgParam* parametr = Tekst(wiersze, 0).IsEmpty() ? nullptr : Parametr(parametry, Tekst(wiersze, 0));
+        const TMCfgParam* parametr = Tekst(wiersze, 0).IsEmpty() ? nullptr : parametry.FindParam(Tekst(wiersze, 0));
         if (!parametr || !obecne.insert(parametr).second)
             roznice.Usuniecia.push_back(zbior.SQL(baza, &TTeksty::usun, nazwa));
         else if (const AnsiString wartosc = Trim(parametr->GetValue()); wartosc != Tekst(wiersze, 1))
@@ -180,12 +174,10 @@ void ZapiszRoznice(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior
 // that change the same set take turns, so that it is never half one program's, half another's.
 void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbior, const AnsiString& komentarz)
 {
-    const TSilnik& silnik = baza.Silnik();
-    const bool poKolei = silnik.zajmijKlucz && !(silnik.zwolnijKlucz && baza.GetCzyWTransakcji());
     PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
         if (!Porownaj(baza, parametry, zbior, komentarz).Sa())
             return;
-        if (poKolei) {
+        if (baza.Silnik().zajmijKlucz) {
             TZmianaKluczy zmiana(*baza.FLinkGlowny, baza.FRodzajBazyDanych);
             zmiana.Zajmij(zbior.SQL(baza, &TTeksty::odczyt));
             ZapiszRoznice(baza, parametry, zbior, komentarz);
@@ -207,9 +199,13 @@ void TSLVBazaDanych::WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grup
     zbior->Forget();
     const AnsiString opis = komentarz ? "/* Odczyt parametrow konfiguracji */\r\n" : "";
     Odczytaj(*this, Grupa(grupa), opis, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
-        TMCfgParam& parametr = zbior->Param(nazwa);
-        parametr.SetValue(wartosc);
-        parametr.ReadState = 0;
+        TMCfgParam* parametr = zbior->FindParam(nazwa);
+        if (!parametr || (parametr->ReadState == 0 && !(parametr->GetName() == nazwa))) {    // another row's
+            parametr = zbior->Params.Add();
+            parametr->SetName(nazwa);
+        }
+        parametr->SetValue(wartosc);
+        parametr->ReadState = 0;
     });
 }
 

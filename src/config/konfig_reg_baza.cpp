@@ -2,6 +2,7 @@
 
 #include "USLVERR.h"
 #include "USlvKoRe.h"
+#include "obok_transakcji.h"
 #include "tollib/TxTools.h"
 #include "zapytanie.h"
 #include "zmiana_kluczy.h"
@@ -9,6 +10,7 @@
 namespace {
 
 constexpr int dlugoscDanych = 255;    // characters of a value in one row
+constexpr int zawieszony = 10;        // seconds for which only a program that hangs keeps a key
 
 // How a key is found: by its path below the product key (prefix 1), or by its whole path.
 struct TAdres {
@@ -48,32 +50,15 @@ private:
 
 }    // namespace
 
-// One database step: nobody else is at the link meanwhile.
-class TSLVKonfigReg::TDostep : TBlokada {
-public:
-    explicit TDostep(TSLVKonfigReg& magazyn) : TBlokada(magazyn.FBazaParam->SekcjaKrytyczna)
-    {
-        magazyn.FLink = magazyn.WybierzLink();
-    }
-};
-
-// A host's transaction may last as long as a person thinks. On most engines it locks what it reads, here the same key
-// of all users; two that then save would undo one's whole work. So it has no part in the settings.
-TMCustomDBLink* TSLVKonfigReg::WybierzLink()
+// One database step: nobody else is at the link meanwhile. A host's transaction may last as long as a person thinks. On
+// most engines it locks what it reads, here the same key of all users, so it has no part in the settings.
+void TSLVKonfigReg::WBazie(const std::function<void()>& krok)
 {
-    const auto* link = dynamic_cast<const TMOdbcLink*>(FBazaParam->Link);
-    const TSilnik* silnik = ZnajdzSilnik(FBazaParam->RodzajBazyDanych);
-    if (!link || !silnik || !link->GetInTransaction()) {
-        FObok.reset();
-        return FBazaParam->Link;
-    }
-    if (!FObok || !FObok->GetConnected())
-        try {
-            FObok = PolaczObok(*link, *silnik);
-        } catch (const Exception&) {    // the account may have no second connection
-            return FBazaParam->Link;
-        }
-    return FObok.get();
+    const TBlokada blokada(FBazaParam->SekcjaKrytyczna);
+    ObokTransakcji(*FBazaParam->Link, FBazaParam->RodzajBazyDanych, [&](TMCustomDBLink& link) {
+        FLink = &link;
+        PowtarzajPoKolizji(link, krok);
+    });
 }
 
 // Settings of the machine belong to the workstation, whoever uses it; others to one user, or to all.
@@ -119,8 +104,9 @@ bool TSLVKonfigReg::KeyExists(const AnsiString& klucz)
 {
     if (CzyDaneZRejestru())
         return Rejestr().KeyExists(klucz);
-    const TDostep dostep(*this);
-    return OdczytajRegId(klucz) >= 0;
+    int regId = -1;
+    WBazie([&] { regId = OdczytajRegId(klucz); });
+    return regId >= 0;
 }
 
 // Names one row of KonfigReg to other programs.
@@ -133,8 +119,9 @@ bool TSLVKonfigReg::DeleteKey(const AnsiString& klucz)
 {
     if (CzyDaneZRejestru())
         return Rejestr().DeleteKey(klucz);
-    const TDostep dostep(*this);
-    return PowtarzajPoKolizji(*FLink, [&] { return UsunZBazy(klucz); });
+    bool usuniete = false;
+    WBazie([&] { usuniete = UsunZBazy(klucz); });
+    return usuniete;
 }
 
 bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
@@ -152,7 +139,7 @@ bool TSLVKonfigReg::UsunZBazy(const AnsiString& klucz)
                         KodSQL{PodkluczeSQL(adres.Sciezka)}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
     for (; !wiersze.GetEnd(); wiersze.Next()) {
         const AnsiString sciezka = wiersze.FieldByName("Sciezka")->GetAsString();
-        zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka));
+        zmiany.Zajmij(NazwaBlokady(adres.Prefix ? AnsiString(kluczProduktu) + "\\" + sciezka : sciezka), zawieszony);
     }
     for (wiersze.First(); !wiersze.GetEnd(); wiersze.Next()) {
         const int regId = wiersze.FieldByName("RegId")->GetAsInteger();
@@ -170,37 +157,37 @@ void TSLVKonfigReg::GetKeyNames(TStrings* lista)
     if (CzyDaneZRejestru())
         return FRejestr.GetKeyNames(*lista);
     const TAdres adres(FKlucz);
-    const TDostep dostep(*this);
-    TZapytanie wiersze(
-        *FLink,
-        "select KR.Sciezka from KonfigReg KR\r\n"
-        "where KR.Prefix = {0} and {1}\r\n"
-        "{2}",
-        {adres.Prefix, KodSQL{PodkluczeSQL(adres.Sciezka)}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
     const int doOdciecia = adres.Sciezka.IsEmpty() ? 0 : adres.Sciezka.Length() + 1;
-    for (; !wiersze.GetEnd(); wiersze.Next())
-        lista->Add(wiersze.FieldByName("Sciezka")->GetAsString().Substring(doOdciecia));
+    WBazie([&] {
+        for (TZapytanie wiersze(
+                 *FLink,
+                 "select KR.Sciezka from KonfigReg KR\r\n"
+                 "where KR.Prefix = {0} and {1}\r\n"
+                 "{2}",
+                 {adres.Prefix, KodSQL{PodkluczeSQL(adres.Sciezka)}, KodSQL{ParametryLokalizacjaStanowiskoUzIdSQL()}});
+             !wiersze.GetEnd(); wiersze.Next())
+            lista->Add(wiersze.FieldByName("Sciezka")->GetAsString().Substring(doOdciecia));
+    });
 }
 
 void TSLVKonfigReg::OdczytajZBazyParametry(const AnsiString& klucz, bool tylkoDoOdczytu)
 {
     FKlucz = klucz;
     FTylkoDoOdczytu = tylkoDoOdczytu;
-    FParametry.clear();
     FRegId = -1;
-    if (CzyJestWiersz())
+    WBazie([this] { WczytajParametryZBazy(); });
+    if (FRegId >= 0)
         return;
     FTylkoDoOdczytu = false;    // closing writes what came from the registry
     WczytajParametryZRejestru();
 }
 
-// Reads the key's values.
-bool TSLVKonfigReg::CzyJestWiersz()
+void TSLVKonfigReg::WczytajParametryZBazy()
 {
-    const TDostep dostep(*this);
+    FParametry.clear();
     FRegId = OdczytajRegId(FKlucz);
     if (FRegId < 0)
-        return false;
+        return;
     for (TZapytanie wiersze(*FLink,
                             "select KRP.RegId, KRP.Nazwa, KRP.Kolejnosc, KRP.Typ, KRP.Dane\r\n"
                             "from KonfigRegParam KRP where KRP.RegId = {0}\r\n"
@@ -215,7 +202,6 @@ bool TSLVKonfigReg::CzyJestWiersz()
             FParametry.push_back(
                 {nazwa, TSLVParamTypDanych(wiersze.FieldByName("Typ")->GetAsInteger()), dane, wczytany});
     }
-    return true;
 }
 
 // The registry keeps what it has.
@@ -251,15 +237,14 @@ void TSLVKonfigReg::ZapiszDoBazyParametry()
     if (FRegId >= 0 && std::ranges::all_of(FParametry, [](const auto& p) { return p.Stan == wczytany; }))
         return;
     SprawdzDlugosci();
-    const TDostep dostep(*this);
-    PowtarzajPoKolizji(*FLink, [this] { ZapiszZmiany(); });
+    WBazie([this] { ZapiszZmiany(); });
 }
 
 void TSLVKonfigReg::ZapiszZmiany()
 {
     TMCustomDBLink& link = *FLink;
     TZmianaKluczy zmiany(link, FBazaParam->RodzajBazyDanych);
-    zmiany.Zajmij(NazwaBlokady(FKlucz));
+    zmiany.Zajmij(NazwaBlokady(FKlucz), zawieszony);
     int regId = OdczytajRegId(FKlucz);    // another program may have made or deleted the key meanwhile
     const bool nowy = regId < 0;
     if (nowy)

@@ -1,8 +1,12 @@
 #pragma once
+#include <algorithm>
+#include <optional>
+
 #include "USLVERR.h"
 #include "polecenie_sql.h"
 #include "silniki.h"
 #include "tollib/TMOdbcLink.h"
+#include "transakcja.h"
 #include "zapytanie.h"
 
 inline namespace slvdb {
@@ -18,21 +22,31 @@ inline AnsiString TeSameLitery(const TMCustomDBLink& link, int rodzajBazy, const
     return silnik && silnik->teSameLitery ? ZlozSQL(link, silnik->teSameLitery, {KodSQL{kolumna}, tekst}) : "";
 }
 
-// From now on other programs that change these settings wait. This one waits as long as a statement may take.
-inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiString& klucz)
+constexpr int sekundyDoby = 86400;
+
+// From now on other programs that change these settings wait. This one waits as long as a statement may take, and no
+// longer than so many seconds.
+inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiString& klucz,
+                        int najdluzej = sekundyDoby)
 {
-    const auto* odbc = dynamic_cast<const TMOdbcLink*>(&link);
-    const int limit = odbc ? odbc->GetQueryTimeout() : 0;
-    constexpr int doba = 86400;
-    bool zajety = false;
-    try {
-        zajety = LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit > 0 ? limit : doba}) == 1;
-    } catch (const EMException& blad) {    // so PostgreSQL tells the end of the time, for a statement and for a lock
-        if (TematyBledu(blad).Find("[57014]") < 0 && TematyBledu(blad).Find("[55P03]") < 0)
-            throw;
-    }
-    if (!zajety)
-        throw Exception("Ustawienia nie zostały zapisane w bazie danych, bo zbyt długo zmienia je inny program");
+    auto* const odbc = dynamic_cast<TMOdbcLink*>(&link);
+    const int limit = odbc && odbc->GetQueryTimeout() > 0 ? std::min(odbc->GetQueryTimeout(), najdluzej) : najdluzej;
+    std::optional<TLimitCzasu> czas;
+    if (odbc)
+        czas.emplace(*odbc, limit);
+    const uint32_t poczatek = Ticks();
+    for (bool ponow = true; ponow;)
+        try {
+            if (LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit}) == 1)
+                return;
+            ponow = false;
+        } catch (const EMException& blad) {    // so PostgreSQL tells that the time of a lock is over, or a statement's
+            const bool blokady = TematyBledu(blad).Find("[55P03]") >= 0;    // which may be shorter
+            if (!blokady && TematyBledu(blad).Find("[57014]") < 0)
+                throw;
+            ponow = blokady && SecondsSince(poczatek) < limit;
+        }
+    throw Exception("Ustawienia nie zostały zapisane w bazie danych, bo zbyt długo zmienia je inny program");
 }
 
 // Some engines cut what their column cannot hold, and say nothing.

@@ -69,7 +69,7 @@ void ZapiszUsluge(const TUslugaRodziny& usluga, const AnsiString& polaczenie, bo
     if (Rights::IsAdministrator())
         Autostart::Set(usluga.program, usluga.autostart, nowe);
     if (zmiana)
-        ZapiszPola(klucz, {{usluga.autostart, nowe, true}}, false);
+        ZapiszPola(klucz, {{usluga.autostart, nowe, true}});
     zapis.Commit();
 }
 

@@ -278,7 +278,7 @@ void TSLVUstawieniaZewnBazyTowarow::ZapiszWiersze() const
 void TSLVUstawieniaZewnBazyTowarow::ZapiszParametr(TSLVBazaDanych* baza, const AnsiString& grupa,
                                                    const AnsiString& nazwa, const AnsiString& wartosc, bool wstaw)
 {
-    UsunUstawienie(*baza, {grupa.Bytes().c_str(), nazwa.Bytes().c_str()});
+    WykonajSQL(*baza, "delete from Konfig where ParGrupa = {0} and ParNazwa = {1}", {grupa, nazwa});
     if (wstaw)
         Wstaw(*baza, grupa, nazwa, wartosc);
 }

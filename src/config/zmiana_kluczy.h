@@ -11,9 +11,10 @@ inline namespace slvdb {
 // first change: who waits for a key must hold no rows.
 class TZmianaKluczy {
 public:
-    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy) : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy))
+    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy)
+        : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy)), FWlasna(!link.GetInTransaction())
     {
-        if (FSilnik && FSilnik->zwolnijKlucz && !link.GetInTransaction())
+        if (FSilnik && FSilnik->zwolnijKlucz && FWlasna)
             link.ExecSQL(FSilnik->poTransakcji);    // the everyday isolation, not the server's
         FTransakcja.emplace(link);
     }
@@ -29,11 +30,13 @@ public:
     TZmianaKluczy(const TZmianaKluczy&) = delete;
     TZmianaKluczy& operator=(const TZmianaKluczy&) = delete;
 
-    void Zajmij(const AnsiString& klucz)
+    // The caller's open transaction keeps rows until its end, for which another program may wait while it has the key.
+    // Where the engine doesn't see that each waits for the other, such a transaction takes no key.
+    void Zajmij(const AnsiString& klucz, int najdluzej = sekundyDoby)
     {
-        if (!FSilnik || !FSilnik->zajmijKlucz)
+        if (!FSilnik || !FSilnik->zajmijKlucz || (FSilnik->zwolnijKlucz && !FWlasna))
             return;
-        ZajmijKlucz(FLink, *FSilnik, klucz);
+        ZajmijKlucz(FLink, *FSilnik, klucz, najdluzej);
         if (FSilnik->zwolnijKlucz)
             FZajete.push_back(klucz);
     }
@@ -42,6 +45,7 @@ public:
 private:
     TMCustomDBLink& FLink;
     const TSilnik* FSilnik;
+    const bool FWlasna;
     std::optional<TTransakcjaLinku> FTransakcja;
     std::vector<AnsiString> FZajete;
 };

@@ -5,7 +5,6 @@
 #include "USLVDBEr.h"
 #include "silniki.h"
 #include "tollib/TxTools.h"
-#include "transakcja.h"
 #include "zapytanie.h"
 
 namespace {
@@ -54,18 +53,23 @@ private:
 
 }    // namespace
 
+void slvdb::UstawSesje(TMOdbcLink& link, const TSilnik& silnik)
+{
+    for (const char* polecenie : silnik.sesja)
+        if (polecenie)
+            link.ExecSQL(polecenie);
+    if (silnik.tryb)
+        UstawTryb(link, silnik);
+}
+
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 {
     const TSilnik& silnik = Silnik(link);
     if (link == FLinkGlowny.get())    // worker threads connect links of their own meanwhile
         FStylLiteralow = std::make_shared<TStylLiteralow>(silnik.literaly);
-    for (const char* polecenie : silnik.sesja)
-        if (polecenie)
-            link->ExecSQL(polecenie);
+    UstawSesje(*link, silnik);
     if (silnik.nazwaProgramu)
         WykonajSQL(*link, silnik.nazwaProgramu, {TypAplikacji2ConnectString(TypAplikacji)});
-    if (silnik.tryb)
-        UstawTryb(*link, silnik);
     if (silnik.literyTabel && !DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(link))
         throw ESLVDBError(bladWielkoscLiterTabel, "", nullptr);
     if (silnik.funkcjeMajaTworce)
@@ -78,26 +82,6 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
                 if (!DlaLinkuSprawdzCzyJestFunkcjaONazwie(link, funkcja.nazwa))    // else another program was faster
                     throw;
             }
-}
-
-std::unique_ptr<TMOdbcLink> slvdb::PolaczObok(const TMOdbcLink& link, const TSilnik& silnik)
-{
-    auto obok = std::make_unique<TMOdbcLink>();
-    obok->SetDataSourceName(link.GetDataSourceName());
-    obok->SetConnectionTimeout(link.GetConnectionTimeout());
-    obok->SetQueryTimeout(link.GetQueryTimeout());
-    obok->OnBeforeConnect = link.OnBeforeConnect;
-    obok->OnGetConnectString = link.OnGetConnectString;
-    obok->Open();
-    for (const char* polecenie : silnik.sesja)
-        if (polecenie)
-            obok->ExecSQL(polecenie);
-    if (silnik.tryb)
-        UstawTryb(*obok, silnik);
-    if (silnik.limitCzekania)
-        WykonajSQL(*obok, silnik.limitCzekania, {1000});
-    obok->OnQuery = link.OnQuery;    // not before: read-only connections are refused such statements
-    return obok;
 }
 
 bool TSLVBazaDanych::DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa)

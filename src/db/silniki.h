@@ -3,6 +3,8 @@
 #include "rtl/AnsiString.h"
 #include "tollib/SqlScanner.h"
 
+class TMOdbcLink;
+
 inline namespace slvdb {
 
 // A function that our statements call and the engine lacks.
@@ -94,6 +96,7 @@ struct TSilnik {
 };
 
 const TSilnik* ZnajdzSilnik(int rodzaj);                // null for a number that is no engine kind
+void UstawSesje(TMOdbcLink& link, const TSilnik& silnik);    // of a new connection
 AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it
 AnsiString PolaczTeksty(const TSilnik& silnik,
                         std::initializer_list<AnsiString> tekstySQL);    // one SQL text of several

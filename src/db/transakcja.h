@@ -58,10 +58,6 @@ auto PowtarzajPoKolizji(const TMCustomDBLink& link, TPraca praca)
         }
 }
 
-// A second connection like this link's, for short work that has no part in its open transaction: nobody waits for that
-// one's end, and it takes nothing back. What the transaction itself keeps in use is refused after a second.
-std::unique_ptr<TMOdbcLink> PolaczObok(const TMOdbcLink& link, const TSilnik& silnik);
-
 // How long a statement may take, for one scope. MariaDB's driver knows no limit.
 class TLimitCzasu {
 public:

@@ -2,6 +2,7 @@
 
 #include "USLVDBEr.h"
 #include "nazwy_w_bazie.h"
+#include "obok_transakcji.h"
 #include "silniki.h"
 #include "tollib/TMConfig.h"
 #include "tollib/TdtTools.h"
@@ -143,6 +144,12 @@ void TSLVBazaDanych::PoczatekRozliczaniaOkresu(int zmiana, TDateTime nowaData)
             throw ESLVDBError(bladTrwaRozliczanie, "", nullptr);
         return true;
     };
+    // MariaDB's keys don't end with a transaction, but with the connection beside it.
+    if (GetCzyWTransakcji() && Silnik().zwolnijKlucz)
+        ObokTransakcji(*FLinkGlowny, FRodzajBazyDanych, [&](TMCustomDBLink& obok) {
+            if (&obok != FLinkGlowny.get())
+                ZajmijKlucz(obok, Silnik(), grupa);
+        });
     JedenPoDrugim(*this, rozpocznij, nullptr);
 }
 

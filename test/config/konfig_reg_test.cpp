@@ -65,6 +65,7 @@ protected:
     }
 
     TSLVCritSectKonfigReg Sekcja;
+    const TSubstitute<std::function<uint32_t()>> Zegar{Seams::Ticks, [teraz = Ticks()] { return teraz; }};
 };
 NA_SERWERACH(KonfigReg);
 
@@ -260,6 +261,94 @@ TEST_P(KonfigReg, TransakcjaProgramuNieObejmujeUstawien)
     EXPECT_EQ(Odczytaj(*Magazyn(), okna + "\\Nowe", "A"), "Łódź");
     EXPECT_EQ(Wynik("select count(*) from KonfigReg"), "6");
     EXPECT_EQ(Wynik("select count(*) from KonfigRegParam"), "8");
+}
+
+// The windows of one sale share a second connection. Where it has died, the next one opens another.
+TEST_P(KonfigReg, DrugiePolaczenieNaTransakcje)
+{
+    Zapisz(*Magazyn(), okna, "A", "0");
+    const auto zWycofaniem = [&](int okienka, int zerwane) {
+        Sterownik.Zapomnij();
+        Slv.StartTransakcji();
+        for (int i = 1; i <= okienka; i++) {
+            Zapisz(*Magazyn(), okna, "A", ToText(i));
+            if (i == zerwane)
+                Sterownik.OdmowPrzy(1, true);
+        }
+        Slv.WycofTransakcji();
+        EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), ToText(okienka));
+        return Sterownik.Ile("wait_timeout = ceil") + Sterownik.Ile("set lock_timeout to");
+    };
+    EXPECT_EQ(zWycofaniem(3, 0), 1);
+    EXPECT_EQ(zWycofaniem(4, 2), 2);
+}
+
+TEST_P(KonfigReg, TransakcjaZajmujeUstawienia)
+{
+    Zapisz(*Magazyn(), okna, "A", "1");
+    Slv.StartTransakcji();
+    Slv.ExecSQL("update KonfigRegParam set Dane = '2'");
+    Zapisz(*Magazyn(), okna, "A", "3");    // waits for the row, then has a part in the transaction
+    EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), "3");
+    Slv.WycofTransakcji();
+    EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), "1");
+}
+
+// The account may have one connection only. To ask for another at every window would take time.
+TEST_P(KonfigReg, BezDrugiegoPolaczenia)
+{
+    uint32_t czas = Ticks() - 3'600'000;
+    const TSubstitute zegar(Seams::Ticks, [&] { return czas; });
+    int proby = 0;
+    const auto zWycofaniem = [&](const char* wartosc, bool odmow) {
+        const TSubstitute sterownik(
+            Seams::DatabaseDriver, [&, prawdziwy = Seams::DatabaseDriver](auto&&... polaczenie) {
+                proby++;
+                return odmow ? throw EMException(nullptr, "too many connections") : prawdziwy(polaczenie...);
+            });
+        Slv.StartTransakcji();
+        for (int i = 0; i < 2; i++)
+            Zapisz(*Magazyn(), okna, "A", wartosc);
+        EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), wartosc);
+        Slv.WycofTransakcji();
+        return Odczytaj(*Magazyn(), okna, "A");
+    };
+    Zapisz(*Magazyn(), okna, "A", "0");
+    EXPECT_EQ(zWycofaniem("1", true), "0");
+    EXPECT_EQ(zWycofaniem("2", false), "0");
+    EXPECT_EQ(proby, 1);
+    czas += 61'000;
+    EXPECT_EQ(zWycofaniem("3", false), "3");
+}
+
+TEST_P(KonfigReg, DrugiePolaczenieJakPierwsze)
+{
+    Zapisz(*Magazyn(), okna, "A", "pierwsza");
+    const bool maria = GetParam() == MYSQL;
+    const AnsiString pierwsza = maria ? Baza().Nazwa : "public", druga = Baza().Nazwa + "_druga";
+    const auto wykonaj = [&](const AnsiString& sql) { Slv.FLinkGlowny->DoExecSQL(sql, nullptr); };
+    const auto wybierz = [&](const AnsiString& nazwa) {
+        wykonaj(maria ? "use " + nazwa : "set search_path to " + nazwa + ", public");
+    };
+    wykonaj((maria ? "create database " : "create schema ") + druga);
+    for (const char* tabela : {"KonfigReg", "KonfigRegParam"})
+        wykonaj("create table " + druga + "." + tabela + (maria ? " like " : " (like ") + pierwsza + "." + tabela +
+                (maria ? "" : " including all)"));
+    wybierz(druga);
+    Slv.DostosujLinkPoPolaczeniu(Slv.FLinkGlowny.get());    // makes our functions there
+    Slv.StartTransakcji();
+    Zapisz(*Magazyn(), okna, "A", "druga");
+    Slv.WycofTransakcji();
+    EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), "druga");
+    wybierz(pierwsza);
+    EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), "pierwsza");
+    wykonaj(maria ? "drop database " + druga : "drop schema " + druga + " cascade");
+
+    Slv.StartTransakcji();
+    Slv.FTylkoDoOdczytu = true;
+    EXPECT_EQ(KodBledu([&] { Zapisz(*Magazyn(), okna, "A", "zakazana"); }), bladTylkoDoOdczytu);
+    EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), "pierwsza");
+    Slv.FTylkoDoOdczytu = false;
 }
 
 TEST_P(KonfigReg, NieudanyZapisNicNieZostawia)

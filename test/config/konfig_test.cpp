@@ -245,15 +245,21 @@ TEST_P(Konfig, RozneLiteryToRozneNazwy)
 
 TEST_P(Konfig, NazwaDwaRazyWZbiorze)
 {
-    for (int i = 0; i < 2; i++) {
+    for (const auto& [limit, duzymi] : {std::pair("1", "2"), {"1", "2"}, {"3", "2"}, {"4", "5"}, {"5", "4"}}) {
         TMConfig zbior;
-        for (const char* nazwa : {"Limit", "LIMIT"}) {
+        for (const auto& [nazwa, wartosc] : {std::pair("Limit", limit), {"LIMIT", duzymi}}) {
             TMCfgParam* parametr = zbior.Params.Add();
             parametr->SetName(nazwa);
-            parametr->SetValue(ToText(zbior.Params.GetCount()));
+            parametr->SetValue(wartosc);
         }
         Slv.ZapiszKonfiguracje(&zbior, "Kasa");
-        EXPECT_EQ(Wynik("select ParWartosc from Konfig order by ParWartosc"), "1|2");
+        const AnsiString zapisane = Wynik("select ParNazwa, ParWartosc from Konfig");
+        const AnsiString pierwszy = AnsiString("Limit,") + limit, drugi = AnsiString("LIMIT,") + duzymi;
+        EXPECT_TRUE(zapisane == pierwszy + "|" + drugi || zapisane == drugi + "|" + pierwszy) << zapisane.Utf8();
+        TMConfig odczytany;
+        Slv.WczytajKonfiguracje(&odczytany, "Kasa", false);
+        for (const TMConfig* z : {&zbior, &odczytany})
+            EXPECT_EQ(z->GetValue("Limit") + z->GetValue("LIMIT"), AnsiString(limit) + duzymi);
     }
 }
 

@@ -36,6 +36,9 @@ protected:
 
 TEST_F(Uslugi, SerwerKasowyZAutostartem)
 {
+    TRegistry rejestr;
+    rejestr.RootKey = HKEY_LOCAL_MACHINE;
+    rejestr.DeleteKey(kluczAutostartu);    // a file written by hand lacks it
     EXPECT_EQ(" 0 60 1 brak", SerKas());
     TSLVBazaDanych::ZapiszUstawieniaSerKas(" Sklep ", true, 5000, false);
     EXPECT_EQ("Baza=\"Sklep\" Kolejkowanie=0 Ponawianie=5000", Maszyna("SerwerKasowy"));

@@ -134,6 +134,13 @@ TEST_P(ZewnBazaTowarow, CzegoNieDaSieOdczytacJestPuste)
     EXPECT_EQ(Odczytane(Slv), "1,adres,,bez loginu,,braki");
 }
 
+TEST_P(ZewnBazaTowarow, NazwaZPolskimiLiterami)
+{
+    for (const char* wartosc : {"1", "2"})
+        Wpisz("Część", wartosc);
+    EXPECT_EQ(Zapisane(), "Część,2");
+}
+
 TEST_P(ZewnBazaTowarow, UsuniecieWgRodzaju)
 {
     Zapisz(Slv, zewnTamrix, "adres", "", "");

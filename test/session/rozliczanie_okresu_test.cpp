@@ -36,7 +36,10 @@ protected:
         baza.CzyTrwaRozliczanieOkresu(zmiana, nowaData, sesjaId, start, podtrzymanie, teraz);
         return sesjaId;
     }
-    AnsiString Wpisy() { return Wynik("select ParNazwa, ParWartosc from Konfig where ParGrupa = 'OchronaRozlDnia'"); }
+    AnsiString Wpisy()
+    {
+        return Wynik("select ParNazwa, ParWartosc from Konfig where ParGrupa = 'OchronaRozlDnia' order by ParNazwa");
+    }
     int Poczatek(TSLVBazaDanych& baza)
     {
         return KodBledu(
@@ -162,27 +165,29 @@ TEST_P(RozliczanieOkresu, NieCzekaNaSasiednieUstawienia)
 // A host starts it within a transaction of its own; the other one does so too, or leaves that to the library.
 TEST_P(RozliczanieOkresu, DwaStanowiskaWSwoichTransakcjach)
 {
+    const TSubstitute zegar(Seams::Ticks, [teraz = Ticks()] { return teraz; });
     TSLVBazaDanych inne(typZaplecze, "7.9.1.0", 0);
     Zaloguj(Slv);
     Zaloguj(inne);
-    const auto rozpocznij = [&](TSLVBazaDanych& baza, bool& rozpoczete, bool wSwojej) {
+    const auto rozpocznij = [&](TSLVBazaDanych& baza, AnsiString& wynik, bool wSwojej) {
         try {
             std::optional<TTransakcja> transakcja;
             if (wSwojej)
                 transakcja.emplace(baza);
-            baza.PoczatekRozliczaniaOkresu(1, 46000);
+            const int kod = Poczatek(baza);
             if (transakcja)
                 transakcja->Koniec();
-            rozpoczete = true;
-        } catch (const Exception&) {    // the other one's goes on, or MariaDB has told a deadlock
+            wynik = ToText(kod);
+        } catch (const Exception& blad) {
+            wynik = blad.GetMessage();
         }
     };
     for (int runda = 0; runda < 20; ++runda) {
-        bool pierwsze = false, drugie = false;
+        AnsiString pierwsze, drugie;
         std::thread watek([&] { rozpocznij(inne, drugie, runda % 2); });
         rozpocznij(Slv, pierwsze, true);
         watek.join();
-        EXPECT_NE(pierwsze, drugie);
+        EXPECT_EQ(std::max(pierwsze, drugie) + std::min(pierwsze, drugie), ToText(bladTrwaRozliczanie) + "0");
         Slv.AwaryjnieUbijRozliczanieOkresu();
     }
 }

@@ -61,10 +61,15 @@ void TMCfgParams::Delete(int i)
 TMCfgParam* TMConfig::FindParam(const AnsiString& name) const
 {
     const AnsiString valid = TMCfgParam::ValidateName(name);
-    for (int i = 0; i < Params.GetCount(); i++)
-        if (AnsiCompareText(Params.GetParams(i)->GetName(), valid) == 0)
-            return Params.GetParams(i);
-    return nullptr;
+    TMCfgParam* similar = nullptr;
+    for (int i = 0; i < Params.GetCount(); i++) {
+        TMCfgParam* const param = Params.GetParams(i);
+        if (param->GetName() == valid)
+            return param;
+        if (!similar && AnsiCompareText(param->GetName(), valid) == 0)
+            similar = param;
+    }
+    return similar;
 }
 
 TMCfgParam* TMConfig::ParamByName(const AnsiString& name) const

@@ -38,7 +38,7 @@ private:
     std::vector<std::unique_ptr<TMCfgParam>> FParams;
 };
 
-// A named set of text parameters.
+// A named set of text parameters. One of the very name that is asked for goes before one in other letter case.
 class TMConfig : public TComponent {
     RTL_CLASS(TMConfig, TComponent)
     explicit TMConfig(TComponent* owner = nullptr) : TComponent(owner) {}

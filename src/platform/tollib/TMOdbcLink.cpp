@@ -153,7 +153,11 @@ void TMOdbcLink::DoConnect(const AnsiString& user, const AnsiString& password)
     FLiteralStyle = engine.Find("PostgreSQL") == 0 ? 3 : engine.Find("MariaDB") == 0 || engine.Find("MySQL") == 0 ? 2 : 1;
 }
 
-void TMOdbcLink::DoDisconnect() { FConnection.reset(); }
+void TMOdbcLink::DoDisconnect()
+{
+    ChangeBeside();
+    FConnection.reset();
+}
 
 bool TMOdbcLink::GetInTransaction() const { return FInTransaction && GetConnected(); }
 
@@ -162,6 +166,7 @@ void TMOdbcLink::DoStartTransaction()
     Drive([](TMDriverConnection& connection) { connection.BeginTransaction(); });
     FCollision.reset();
     FInTransaction = true;
+    ChangeBeside(std::make_shared<TMBesideLink>());
 }
 
 void TMOdbcLink::DoCommit()
@@ -171,12 +176,14 @@ void TMOdbcLink::DoCommit()
         throw EMException(*FCollision);
     }
     FInTransaction = false;
+    const auto closedAtLast = ChangeBeside();
     Drive([](TMDriverConnection& connection) { connection.EndTransaction(true); });
 }
 
 void TMOdbcLink::DoRollback()
 {
     FInTransaction = false;
+    const auto closedAtLast = ChangeBeside();
     Drive([](TMDriverConnection& connection) { connection.EndTransaction(false); });
 }
 
@@ -186,6 +193,18 @@ void TMOdbcLink::DoExecSQL(const AnsiString& text, TMParams* params)
 }
 
 bool TMOdbcLink::IsReallyConnected() const { return FConnection && !FDead; }
+
+std::shared_ptr<TMBesideLink> TMOdbcLink::GetBeside() const
+{
+    const std::scoped_lock guard(FBesideGuard);
+    return FBeside;
+}
+
+std::shared_ptr<TMBesideLink> TMOdbcLink::ChangeBeside(std::shared_ptr<TMBesideLink> beside)
+{
+    const std::scoped_lock guard(FBesideGuard);
+    return std::exchange(FBeside, std::move(beside));
+}
 
 AnsiString TMOdbcLink::GetEngineName() const { return FConnection ? FConnection->EngineName() : AnsiString(); }
 
@@ -236,6 +255,8 @@ void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>
     } catch (const EMException& failure) {
         // PostgreSQL's driver does not notice a server that was stopped at once, but passes on why it has gone.
         FDead = FConnection->IsDead() || failure.GetMessage().Find("[57P0") == 0;
+        if (FDead)
+            ChangeBeside();                         // the transaction has ended, too
         if (FInTransaction && !FDead && EndsTransaction(failure, *FConnection))
             FCollision = std::make_unique<EMException>(failure);
         throw;

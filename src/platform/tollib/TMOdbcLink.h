@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <mutex>
 
 #include "rtl/Classes.h"
 #include "tollib/TMParams.h"
@@ -10,7 +11,10 @@ class EMException;
 class TKMQuery;
 class TMCustomResultSet;
 class TMUpdate;
-inline namespace tollib { class TMDriverConnection; }
+inline namespace tollib {
+class TMDriverConnection;
+struct TMBesideLink;
+}
 
 // What a link is doing when it calls OnQuery: before, succeeded and failed for each of six operations.
 enum TMQueryContext {
@@ -97,6 +101,7 @@ class TMOdbcLink : public TMCustomDBLink {
     bool IsReallyConnected() const override;
     AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
     bool GetLost() const { return FDead; }          // the last connection broke, it was not closed
+    std::shared_ptr<TMBesideLink> GetBeside() const;   // null while no transaction is open; for any thread
 
     // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around an account's
     // name as part of it, but a password without them is changed at "%" and "+".
@@ -107,10 +112,26 @@ class TMOdbcLink : public TMCustomDBLink {
     void Drive(const std::function<void(TMDriverConnection& connection)>& work);
 
 private:
+    std::shared_ptr<TMBesideLink> ChangeBeside(std::shared_ptr<TMBesideLink> beside = nullptr);   // gives the last one
+
     AnsiString FDataSourceName;
     int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
     bool FInTransaction = false, FDead = false;
     int FLiteralStyle = 1;
     std::unique_ptr<EMException> FCollision;        // by which the engine ended the open transaction
     std::unique_ptr<TMDriverConnection> FConnection;
+    mutable std::mutex FBesideGuard;
+    std::shared_ptr<TMBesideLink> FBeside;
 };
+
+inline namespace tollib {
+
+// A second connection beside an open transaction, for short work that has no part in it. It closes when the transaction
+// ends, or when whoever uses it then has finished.
+struct TMBesideLink {
+    std::mutex InUse;                               // held by the one thread that works with the rest
+    std::unique_ptr<TMOdbcLink> Link;               // null until it is needed
+    bool Refused = false;                           // the transaction's own link does such work until the end
+};
+
+}    // namespace tollib
