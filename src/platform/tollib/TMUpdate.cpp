@@ -14,8 +14,7 @@ void TMUpdate::SetSQL(const AnsiString& text)
     FSQL = text;
     FParams.Clear();
     for (const TMParamPlace& place : FindParams(text))
-        if (!FParams.Find(place.Name))
-            FParams.Add(place.Name);
+        FParams.Add(place.Name);
 }
 
 void TMUpdate::BeginUpdate()
