@@ -55,7 +55,8 @@ private:
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 {
     const TSilnik& silnik = Silnik(link);
-    if (silnik.literaly && link == FLinkGlowny.get())    // worker threads connect links of their own meanwhile
+    const bool glowny = link == FLinkGlowny.get();
+    if (silnik.literaly && glowny)
         FStylLiteralow = std::make_shared<TStylLiteralow>(silnik.literaly);
     for (const char* polecenie : silnik.sesja)
         if (polecenie)
@@ -64,6 +65,8 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
         WykonajSQL(*link, silnik.nazwaProgramu, {TypAplikacji2ConnectString(TypAplikacji)});
     if (silnik.tryb)
         UstawTryb(*link, silnik);
+    if (!glowny)    // a borrowed one: the main link has seen to the database, and may be at another one by now
+        return;
     if (silnik.literyTabel && !DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(link))
         throw ESLVDBError(bladWielkoscLiterTabel, "", nullptr);
     if (silnik.funkcjeMajaTworce)
@@ -114,13 +117,8 @@ bool TSLVBazaDanych::DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink*
 // under this account. Each shop of a shared server has an account, a database and a connection of one name.
 void TSLVBazaDanych::WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link)
 {
-    AnsiString konto;
-    {
-        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // borrowed links connect on threads of their own
-        if (FNazwaPolaczenia == FUzytkownikBazy)
-            konto = FUzytkownikBazy;
-    }
-    if (konto.IsEmpty() || AnsiCompareText(konto, "root") == 0)
+    const AnsiString& konto = FUzytkownikBazy;
+    if (konto.IsEmpty() || !(FNazwaPolaczenia == konto) || AnsiCompareText(konto, "root") == 0)
         return;
     TZapytanie obce(*link, "show function status where Security_type = 'DEFINER' and Db = database()");
     for (; !obce.GetEnd(); obce.Next()) {
