@@ -644,7 +644,8 @@ void TConnection::Connect(const AnsiString& connectText, int timeout)
     }
     text += ownOptions;
     RefuseNul(text);
-    const TLineWatch watch;
+    const TLineWatch watch(text);
+    text += watch.GetOptions();
     Check(SQLDriverConnect(FHandle, nullptr, Chars(text), SQL_NTS, nullptr, 0, nullptr,
                            SQL_DRIVER_NOPROMPT));
     watch.Begin();
@@ -733,7 +734,9 @@ void TConnection::ExecuteRows(const AnsiString& text, const TMRows& rows, int ti
         try {
             inside ? Run(savepoint.GoBack) : EndTransaction(false);
         } catch (const Exception&) {
-            // The connection is gone, and the batch with it; the first failure says why.
+            // The savepoint is gone: PostgreSQL's driver takes back a transaction that had no other statement yet. Or the
+            // connection is, and the batch with it. The first failure says why.
+            SQLEndTran(SQL_HANDLE_DBC, FHandle, SQL_ROLLBACK);
         }
         throw;
     }

@@ -33,7 +33,7 @@ class TMCustomDBLink : public TComponent {
     bool GetConnected() const;
 
     void ExecSQL(const AnsiString& text, TMParams* params = nullptr);   // one statement; no row hit is success
-    // After a deadlock the engine may have taken back all of it: statements and commit then raise that error again.
+    // Where a refused statement took all earlier work with it, as after a deadlock, the rest and commit raise its error.
     void StartTransaction();                        // raises when one is open
     void Commit();                                  // raises when none is open; a failed one rolls back
     void Rollback();                                // harmless when none is open
@@ -98,8 +98,8 @@ class TMOdbcLink : public TMCustomDBLink {
     AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
     bool GetLost() const { return FDead; }          // the last connection broke, it was not closed
 
-    // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around an account's
-    // name as part of it, but a password without them is changed at "%" and "+".
+    // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around the name of
+    // an account or a data source as part of it, but a password without them is changed at "%" and "+".
     static AnsiString ConnectValue(const AnsiString& value);
     static AnsiString ConnectUser(const AnsiString& user);
 
@@ -107,9 +107,12 @@ class TMOdbcLink : public TMCustomDBLink {
     void Drive(const std::function<void(TMDriverConnection& connection)>& work);
 
 private:
+    bool HasLostTransaction(const EMException& failure);
+
     AnsiString FDataSourceName;
     int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
     bool FInTransaction = false, FDead = false;
+    bool FHasWorked = false;                        // a statement has run in the open transaction
     int FLiteralStyle = 1;
     std::unique_ptr<EMException> FCollision;        // by which the engine ended the open transaction
     std::unique_ptr<TMDriverConnection> FConnection;
