@@ -631,6 +631,7 @@ private:
 // These hold whatever the data source says. Drivers pass over the words of others.
 constexpr const char ownOptions[] =
     ";FORWARDONLY=0"        // MariaDB: else no row can be fetched again, and long texts fail
+    ";AUTO_RECONNECT=0"     // MariaDB: else it goes on without the transaction's first half, and in other letters
     ";LFConversion=0"       // PostgreSQL: else line ends come back other than they were stored
     ";UseDeclareFetch=0"    // else some statements with parameters fail
     ";Protocol=7.4-2";      // else a failed statement silently throws away the transaction's earlier work
