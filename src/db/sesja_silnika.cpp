@@ -55,8 +55,7 @@ private:
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 {
     const TSilnik& silnik = Silnik(link);
-    const bool glowny = link == FLinkGlowny.get();
-    if (silnik.literaly && glowny)
+    if (silnik.literaly && link == FLinkGlowny.get())    // worker threads connect links of their own meanwhile
         FStylLiteralow = std::make_shared<TStylLiteralow>(silnik.literaly);
     for (const char* polecenie : silnik.sesja)
         if (polecenie)
@@ -65,7 +64,7 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
         WykonajSQL(*link, silnik.nazwaProgramu, {TypAplikacji2ConnectString(TypAplikacji)});
     if (silnik.tryb)
         UstawTryb(*link, silnik);
-    if (!glowny)    // a borrowed one: the main link has seen to the database, and may be at another one by now
+    if (link != FLinkGlowny.get())    // which has seen to the database, and may be at another one by now
         return;
     if (silnik.literyTabel && !DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(link))
         throw ESLVDBError(bladWielkoscLiterTabel, "", nullptr);

@@ -141,7 +141,7 @@ TEST_P(Zdarzenia, OtwartaTransakcjaNieZatrzymujeInnych)
         Slv.KoniecTransakcji();
         Slv.FTickSprawdzeniaZegara = 0;
         Loguj("poza nią");
-        EXPECT_LT(Ticks() - poczatek, 40000u) << zajecie;
+        EXPECT_LT(Ticks() - poczatek, 30'000u) << zajecie;
         EXPECT_EQ(Nowe(), "3,mimo to,0,,,|3,poza nią,0,,,");
         druga.KoniecTransakcji();
     }

@@ -14,7 +14,8 @@ void TMUpdate::SetSQL(const AnsiString& text)
     FSQL = text;
     FParams.Clear();
     for (const TMParamPlace& place : FindParams(text))
-        FParams.Add(place.Name);
+        if (!FParams.Find(place.Name))
+            FParams.Add(place.Name);
 }
 
 void TMUpdate::BeginUpdate()
