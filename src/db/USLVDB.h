@@ -603,11 +603,13 @@ private:
     void OkreslWersjeBazy();
     void WyczyscStanPolaczenia();
 
-    // Lent links will not come back to the pool: db/sklonowane_linki.cpp
-    void ZakonczWypozyczanie();
+    // Lending: db/sklonowane_linki.cpp
+    std::unique_ptr<TSklonowanyLink> WolnyAlboNowyLink();
+    void ZakonczWypozyczanie();    // also: what is lent will not come back to the pool
 
+    bool FWypozyczanie = false;    // from the end of connecting until the next disconnection begins
     std::vector<std::unique_ptr<TSklonowanyLink>> FSklonowaneLinki;    // idle; the last one was given back last
-    int FNumerPolaczenia = 0;                                          // also counts the times between connections
+    int FNumerPolaczenia = 0;
     std::shared_ptr<void> FStylLiteralow;    // the program's literals suit an engine while some connection holds this
 
     std::shared_ptr<TFmSLVDBCzytnik> FCzytnik;    // null until asked for; settings/

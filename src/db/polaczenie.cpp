@@ -87,7 +87,7 @@ AnsiString TSLVBazaDanych::ParametryPolaczenia()
 {
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    return "dsn=" + TMOdbcLink::ConnectValue(FLinkGlowny->GetDataSourceName()) +
+    return "dsn=" + TMOdbcLink::ConnectUser(FLinkGlowny->GetDataSourceName()) +
            ";uid=" + TMOdbcLink::ConnectUser(FUzytkownikBazy) + ";pwd=" + TMOdbcLink::ConnectValue(HasloBazy());
 }
 
@@ -102,6 +102,10 @@ void TSLVBazaDanych::WewnPolacz()
     {
         const TBezOchronyOdczytu bezOchrony(*this);
         DostosujLinkPoPolaczeniu(FLinkGlowny.get());
+    }
+    {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        FWypozyczanie = true;
     }
     OkreslWersjeBazy();
 }

@@ -70,6 +70,8 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
     UstawSesje(*link, silnik);
     if (silnik.nazwaProgramu)
         WykonajSQL(*link, silnik.nazwaProgramu, {TypAplikacji2ConnectString(TypAplikacji)});
+    if (link != FLinkGlowny.get())    // which has seen to the database, and may be at another one by now
+        return;
     if (silnik.literyTabel && !DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(link))
         throw ESLVDBError(bladWielkoscLiterTabel, "", nullptr);
     if (silnik.funkcjeMajaTworce)
@@ -100,13 +102,8 @@ bool TSLVBazaDanych::DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink*
 // under this account. Each shop of a shared server has an account, a database and a connection of one name.
 void TSLVBazaDanych::WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link)
 {
-    AnsiString konto;
-    {
-        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // borrowed links connect on threads of their own
-        if (FNazwaPolaczenia == FUzytkownikBazy)
-            konto = FUzytkownikBazy;
-    }
-    if (konto.IsEmpty() || AnsiCompareText(konto, "root") == 0)
+    const AnsiString& konto = FUzytkownikBazy;
+    if (konto.IsEmpty() || !(FNazwaPolaczenia == konto) || AnsiCompareText(konto, "root") == 0)
         return;
     TZapytanie obce(*link, "show function status where Security_type = 'DEFINER' and Db = database()");
     for (; !obce.GetEnd(); obce.Next()) {

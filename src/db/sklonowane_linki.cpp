@@ -23,49 +23,45 @@ bool CzyOdpowiada(TMOdbcLink& link)
 
 TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
 {
-    int polaczenie = 0;
-    const auto polaczony = [&] {
-        {
-            const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-            polaczenie = FNumerPolaczenia;
-            if (Program::ThreadId() != FWatekGlowny)    // which clears a dropped connection away by itself
-                return FStanDlaLogu.Polaczony;
+    const auto czyGlownyWatek = [&] {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        return Program::ThreadId() == FWatekGlowny;
+    };
+    if (czyGlownyWatek())
+        GetPolaczenieAktywne();    // clears a dropped connection away, as only this thread may
+    for (;;) {
+        std::unique_ptr<TSklonowanyLink> link = WolnyAlboNowyLink();
+        if (link->GetConnected()) {
+            if (CzyOdpowiada(*link))
+                return link.release();
+            continue;
         }
-        return GetPolaczenieAktywne();
-    };
-    const auto wolny = [&]() -> std::unique_ptr<TSklonowanyLink> {
-        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-        if (FSklonowaneLinki.empty())
-            return nullptr;
-        std::unique_ptr<TSklonowanyLink> link = std::move(FSklonowaneLinki.back());
-        FSklonowaneLinki.pop_back();
-        link->TylkoDoOdczytu = FTylkoDoOdczytu;
-        return link;
-    };
-    const auto nowy = [&] {
-        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-        if (polaczenie != FNumerPolaczenia)    // the main link has gone meanwhile, perhaps on its way to another shop
-            throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-        auto link = std::make_unique<TSklonowanyLink>(Silnik(), FNumerPolaczenia);
-        link->TylkoDoOdczytu = FTylkoDoOdczytu;
+        link->Open();
+        const TBezOchronyOdczytu bezOchrony(*this);
+        DostosujLinkPoPolaczeniu(link.get());
+        return link.release();
+    }
+}
+
+// A new one already knows its shop and account: the main link may go on to another shop before it is connected.
+std::unique_ptr<TSklonowanyLink> TSLVBazaDanych::WolnyAlboNowyLink()
+{
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    if (!FWypozyczanie || !FStanDlaLogu.Polaczony)
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    std::unique_ptr<TSklonowanyLink> link;
+    if (FSklonowaneLinki.empty()) {
+        link = std::make_unique<TSklonowanyLink>(Silnik(), FNumerPolaczenia);
         link->SetDataSourceName(FLinkGlowny->GetDataSourceName());
         link->SetConnectionTimeout(FLinkGlowny->GetConnectionTimeout());
         link->SetQueryTimeout(FLinkGlowny->GetQueryTimeout());
         PrzygotujLinkPrzedPolaczeniem(link.get());
-        return link;
-    };
-
-    if (!polaczony())
-        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    while (std::unique_ptr<TSklonowanyLink> link = wolny())
-        if (CzyOdpowiada(*link))
-            return link.release();
-
-    std::unique_ptr<TSklonowanyLink> link = nowy();
-    link->Open();
-    const TBezOchronyOdczytu bezOchrony(*this);
-    DostosujLinkPoPolaczeniu(link.get());
-    return link.release();
+    } else {
+        link = std::move(FSklonowaneLinki.back());
+        FSklonowaneLinki.pop_back();
+    }
+    link->TylkoDoOdczytu = FTylkoDoOdczytu;
+    return link;
 }
 
 void TSLVBazaDanych::ZwrotSklonowanegoLinku(TMOdbcLink* link, bool zachowaj)
@@ -102,6 +98,7 @@ void TSLVBazaDanych::ZakonczWypozyczanie()
 {
     {
         const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        FWypozyczanie = false;
         ++FNumerPolaczenia;
     }
     WyczyscSklonowaneLinkiDoDyspozycji(false);

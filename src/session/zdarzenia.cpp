@@ -82,32 +82,28 @@ void TSLVBazaDanych::WewnSprawdzZegar()
     FTickSprawdzeniaZegara = teraz;
 
     const TBezLogu bezLogu(*this);
-    const TLimitCzasu sekunda(*FLinkGlowny, 1);
-    const KodSQL bezCzekania{Silnik().bezCzekania};
+    const AnsiString bezCzekania = Silnik().bezCzekania;
     try {
         TZapisSesji zapis(*this);
-        TZapytanie wpis(*this,
-                        "{0}select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
-                        {bezCzekania});
+        TZapytanie wpis(*this, bezCzekania + R"(
+            select ParWartosc from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis')");
         const TDateTime poprzedni = wpis.GetEnd() ? 0 : DataZTekstu(wpis.GetFields(0)->GetAsString());
         const TDateTime czas = PobierzCzasSerwera();
-        if (poprzedni > czas)
-            WewnZarejestrujZdarzenie(FSesjaId, akcjaZegarCofniety, TdtTools(poprzedni).ToString(13), bezTabeli, -1, -1,
-                                     "", false);
         const AnsiString nowy = TdtTools(czas).ToString(13);
         if (wpis.GetCount() == 1) {
-            WykonajSQL(*this, R"(
-                {0}update Konfig set ParWartosc = {1}
-                where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis')",
-                       {bezCzekania, nowy});
+            WykonajSQL(*this, bezCzekania + R"(
+                update Konfig set ParWartosc = {0} where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis')",
+                       {nowy});
         } else {    // none yet, or two of workstations that began at the same moment
-            WykonajSQL(*this, "{0}delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis'",
-                       {bezCzekania});
-            WykonajSQL(*this, R"(
-                {0}insert into Konfig (ParGrupa, ParNazwa, ParWartosc)
-                values ('Monitoring', 'OstatniWpis', {1}))",
-                       {bezCzekania, nowy});
+            ExecSQL(bezCzekania + R"(
+                delete from Konfig where ParGrupa = 'Monitoring' and ParNazwa = 'OstatniWpis')");
+            WykonajSQL(*this, bezCzekania + R"(
+                insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ('Monitoring', 'OstatniWpis', {0}))",
+                       {nowy});
         }
+        if (poprzedni > czas)
+            WykonajSQL(*this, bezCzekania + wpisSprzedUpgradu,
+                       {FSesjaId, akcjaZegarCofniety, bezTabeli, TdtTools(poprzedni).ToString(13)});
         zapis.Koniec();
     } catch (const Exception&) {
     }

@@ -6,6 +6,8 @@
 
 #include "USLVDBEr.h"
 #include "rtl/Exceptions.h"
+#include "rtl/Seams.h"
+#include "tollib/Driver.h"
 #include "tollib/TMConfig.h"
 #include "transakcja.h"
 #include "wsparcie/baza.h"
@@ -69,6 +71,21 @@ TEST_P(SklonowaneLinki, ZerwanePolaczenieSprzataTylkoWatekGlowny)
     EXPECT_EQ(Slv.FNazwaPolaczenia, "Sklep");
     EXPECT_EQ(KodBledu([&] { Slv.WypozyczSklonowanyLink(); }), 1002);
     EXPECT_EQ(Slv.FNazwaPolaczenia, "");
+}
+
+// The session's end is still written then, over a connection that no longer knows its account.
+TEST_P(SklonowaneLinki, OdPoczatkuRozlaczaniaNicDoPozyczenia)
+{
+    std::vector<int> bledy;
+    const auto przekaz = Slv.FLinkGlowny->OnQuery;
+    Slv.FLinkGlowny->OnQuery = [&](auto* link, AnsiString& sql, auto* parametry, auto kontekst, auto* blad) {
+        przekaz(link, sql, parametry, kontekst, blad);
+        std::thread([&] { bledy.push_back(KodBledu([&] { Slv.WypozyczSklonowanyLink(); })); }).join();
+    };
+    Slv.FSesjaId = 5;
+    Slv.Odlacz();
+    EXPECT_FALSE(bledy.empty());
+    EXPECT_EQ(std::ranges::count(bledy, 1002), std::ssize(bledy));
 }
 
 // None may log in with what the main connection has half cleared away.
@@ -201,6 +218,33 @@ TEST_F(TrzySklepy, PozyczonyLinkZostajeWSwoimSklepie)
     const TBezOchronyOdczytu bezOchrony(Slv);
     EXPECT_EQ(KodBledu(wpisz), 0);
     Slv.ZwrotSklonowanegoLinku(tylkoOdczyt, true);
+}
+
+// The main link is in another shop, under a connection that bears its account's name, before the borrowed one has
+// connected. It must leave the functions of its own shop alone: tills are calling them.
+TEST_F(TrzySklepy, PozyczanyGdyGlownyZmieniaSklep)
+{
+    PrzejdzDo(Maria);
+    const auto link = Maria.Polacz();
+    link->ExecSQL("drop function getdate");
+    link->ExecSQL("create definer = dawny@`%` function getdate() returns int return 1");
+    Postgres.ZapiszPolaczenie("slv");
+
+    bool przeszedl = false;
+    const TSubstitute sterownik(Seams::DatabaseDriver, [&](const AnsiString& tekst, int limit) {
+        if (!std::exchange(przeszedl, true)) {
+            Slv.Odlacz();
+            Polacz(Slv, "slv");
+        }
+        return ConnectOdbc(tekst, limit);
+    });
+    TMOdbcLink* const pozyczony = Slv.WypozyczSklonowanyLink();
+    Wpisz(*pozyczony, 1, "Maria");
+    EXPECT_EQ(LiczbaSQL(*link, "select count(*) from Wpis"), 1);
+    EXPECT_EQ(LiczbaSQL(*link, "select count(*) from information_schema.routines "
+                               "where routine_schema = database() and definer = 'dawny@%'"),
+              1);
+    Slv.ZwrotSklonowanegoLinku(pozyczony, true);
 }
 
 // A worker writes through borrowed links and the program through its main one, while it changes shops and the servers

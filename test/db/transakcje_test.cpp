@@ -6,6 +6,7 @@
 
 #include "polecenie_sql.h"
 #include "rtl/Exceptions.h"
+#include "tollib/TMUpdate.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/sterownik.h"
 
@@ -161,8 +162,51 @@ TEST_P(Transakcje, PrzemilczaneZakleszczenie)
     EXPECT_EQ(zapisana && drugaZapisana, GetParam() != MYSQL);    // PostgreSQL goes back by one statement only
 }
 
-// The same, by work that is done again: both changes of both are there. Who waited too long for a lock doesn't wait
-// again.
+// What the program was told is stored is there whole, whatever it passed over.
+TEST_P(Transakcje, PrzemilczanaOdmowa)
+{
+    const auto paczka = [&] {
+        TMUpdate wiersze;
+        wiersze.SetLink(Slv.FLinkGlowny.get());
+        wiersze.SetSQL("insert into Proba values (:Id, 0)");
+        wiersze.BeginUpdate();
+        for (const int id : {20, 1}) {
+            wiersze.ParamByName("Id")->SetAsInteger(id);
+            wiersze.ExecSQL();
+        }
+        wiersze.Fetch();
+    };
+    const struct {
+        const char* opis;
+        std::function<void()> praca;
+        bool konczyTransakcje;
+    } odmowy[] = {
+        {"powtórzony klucz", [&] { Dodaj(1); }, false},
+        {"paczka", paczka, false},
+        {"składnia", [&] { Slv.ExecSQL("insert into Proba valuess (20, 0)"); }, GetParam() != MYSQL},
+    };
+    Dodaj(1);
+    for (const auto& o : odmowy)
+        for (const bool pierwsza : {true, false}) {
+            Slv.StartTransakcji();
+            if (!pierwsza)
+                Dodaj(10);
+            EXPECT_THROW(o.praca(), EMException) << o.opis;
+            bool zapisana = false;
+            try {
+                Dodaj(11);
+                Slv.KoniecTransakcji();
+                zapisana = true;
+            } catch (const EMException&) {
+                EXPECT_THROW(Slv.KoniecTransakcji(), EMException);
+            }
+            EXPECT_EQ(zapisana, pierwsza || !o.konczyTransakcje) << o.opis;
+            EXPECT_EQ(Wiersze(), !zapisana ? "1" : pierwsza ? "1|11" : "1|10|11") << o.opis;
+            Slv.ExecSQL("delete from Proba where Id > 1");
+        }
+}
+
+// Work that collides is done again: both changes of both are there. Who waited too long for a lock doesn't wait again.
 TEST_P(Transakcje, PowtorzonePoZakleszczeniu)
 {
     Dodaj(1);

@@ -2,67 +2,86 @@
 
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <odbcinst.h>
+#include <strings.h>
 #include <sys/socket.h>
-#include <sys/stat.h>
-#include <unistd.h>
+#include <sys/time.h>
 
-#include <algorithm>
+#include <atomic>
 #include <cstdlib>
 #include <filesystem>
+#include <regex>
 
 namespace {
 
-struct TOption {
-    int Level, Name, Value;
+struct TLimit {
+    int Option, Value;
+    const char* Name;          // for PostgreSQL's library
+    const char* DriverName;    // null: the driver has no option of its own for it
 };
-constexpr TOption watching[] = {
-    {IPPROTO_TCP, TCP_KEEPIDLE, 20},
-    {IPPROTO_TCP, TCP_KEEPINTVL, 5},
-    {IPPROTO_TCP, TCP_KEEPCNT, 4},
-    {IPPROTO_TCP, TCP_USER_TIMEOUT, 40'000},    // milliseconds, for what was sent and not confirmed
+constexpr TLimit limits[] = {
+    {TCP_KEEPIDLE, 20, "keepalives_idle", "KeepaliveTime"},
+    {TCP_KEEPINTVL, 5, "keepalives_interval", "KeepaliveInterval"},
+    {TCP_KEEPCNT, 4, "keepalives_count", nullptr},
+    {TCP_USER_TIMEOUT, 40'000, "tcp_user_timeout", nullptr},    // milliseconds, for what was sent and not confirmed
 };
 
-// -1 for what is no socket.
-int OptionOf(int socket, int level, int name)
+// Without the braces round it. Of several ones the drivers take the last.
+std::string ValueIn(const std::string& connectText, const char* name)
 {
-    int value = -1;
-    socklen_t size = sizeof value;
-    return getsockopt(socket, level, name, &value, &size) == 0 ? value : -1;
+    static const std::regex setting(R"(\s*([^=;]*?)\s*=\s*(?:\{((?:[^}]|\}\})*)\}|([^;]*)))");
+    std::string value;
+    for (std::sregex_iterator i(connectText.begin(), connectText.end(), setting), end; i != end; ++i)
+        if (strcasecmp(i->str(1).c_str(), name) == 0)
+            value = i->str(2) + i->str(3);
+    return value;
 }
 
-// By the number that tells a socket from an earlier one in the same place. The drivers switch keep-alives on in each socket
-// that goes over a network, unless the data source forbids it.
-std::map<unsigned long, int> NetworkSockets()
+// What the connect text sets, else its data source; empty when neither does.
+std::string Setting(const std::string& connectText, const char* name)
 {
-    std::map<unsigned long, int> sockets;
+    const std::string value = ValueIn(connectText, name);
+    if (!value.empty())
+        return value;
+    char buffer[1024] = "";
+    SQLGetPrivateProfileString(ValueIn(connectText, "DSN").c_str(), name, "", buffer, sizeof buffer, "odbc.ini");
+    return std::regex_replace(buffer, std::regex("\\}"), "}}");
+}
+
+int NumberIn(const std::string& connectText, const char* name)
+{
+    return std::atoi(Setting(connectText, name).c_str());
+}
+
+int WriteTimeoutOf(int socket)
+{
+    timeval limit{};
+    socklen_t size = sizeof limit;
+    return getsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &limit, &size) == 0 ? static_cast<int>(limit.tv_sec) : 0;
+}
+
+}
+
+TLineWatch::TLineWatch(const std::string& connectText) : FWriteTimeout(NumberIn(connectText, "WRITE_TIMEOUT"))
+{
+    static std::atomic<int> last = 0;
+    if (FWriteTimeout <= 0)
+        FWriteTimeout = 1'000'000 + ++last % 1'000'000;    // at least eleven days
+    FOptions = ";WRITE_TIMEOUT=" + std::to_string(FWriteTimeout) + ";pqopt={";
+    for (const TLimit& limit : limits)
+        if (!limit.DriverName || NumberIn(connectText, limit.DriverName) <= 0)    // it refuses to be told twice
+            FOptions.append(limit.Name).append("=").append(std::to_string(limit.Value)).append(" ");
+    FOptions += Setting(connectText, "pqopt") + "}";    // behind ours, so that it counts
+}
+
+void TLineWatch::Begin() const
+{
     std::error_code error;
     for (std::filesystem::directory_iterator entry("/proc/self/fd", error), end; !error && entry != end;
          entry.increment(error)) {
         const int socket = std::atoi(entry->path().filename().c_str());
-        const int domain = OptionOf(socket, SOL_SOCKET, SO_DOMAIN);
-        struct stat file;
-        if ((domain == AF_INET || domain == AF_INET6) && OptionOf(socket, SOL_SOCKET, SO_KEEPALIVE) > 0 &&
-            fstat(socket, &file) == 0)
-            sockets[file.st_ino] = socket;
+        if (WriteTimeoutOf(socket) == FWriteTimeout)
+            for (const TLimit& limit : limits)
+                setsockopt(socket, IPPROTO_TCP, limit.Option, &limit.Value, sizeof limit.Value);
     }
-    return sockets;
-}
-
-}
-
-TLineWatch::TLineWatch() : FBefore(NetworkSockets()) {}
-
-void TLineWatch::Begin() const
-{
-    const int fresh = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    const auto isUntouched = [&](int line) {
-        return std::ranges::all_of(watching, [&](const TOption& option) {
-            return OptionOf(line, option.Level, option.Name) == OptionOf(fresh, option.Level, option.Name);
-        });
-    };
-    for (const auto& [number, line] : NetworkSockets())
-        if (!FBefore.contains(number) && isUntouched(line))
-            for (const TOption& option : watching)
-                setsockopt(line, option.Level, option.Name, &option.Value, sizeof option.Value);
-    close(fresh);
 }

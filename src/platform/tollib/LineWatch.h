@@ -1,19 +1,22 @@
 #pragma once
-#include <map>
+#include <string>
 
 inline namespace tollib {
 
 // Tells a dead line from a long statement: a server that can't be reached for 40 seconds counts as lost, however long a
 // statement may run. Else the system takes 15 minutes to notice it while it sends, and two hours while it waits.
 //
-// The drivers don't show their sockets. So this object, made before connecting, finds the one that is new afterwards.
+// PostgreSQL's driver is told so in the connect text. MariaDB's can't be told and doesn't show its socket: that is the
+// one with a limit for writing that no other socket has.
 class TLineWatch {
 public:
-    TLineWatch();
-    void Begin() const;    // harmless on a local socket; a data source's own values stay
+    explicit TLineWatch(const std::string& connectText);
+    const std::string& GetOptions() const { return FOptions; }    // for the end of the connect text
+    void Begin() const;                                           // once connected; harmless on a local socket
 
 private:
-    const std::map<unsigned long, int> FBefore;    // sockets by their numbers in the system
+    int FWriteTimeout;    // seconds
+    std::string FOptions;
 };
 
 }    // namespace tollib

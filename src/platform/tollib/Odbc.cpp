@@ -635,6 +635,7 @@ private:
 // These hold whatever the data source says. Drivers pass over the words of others.
 constexpr const char ownOptions[] =
     ";FORWARDONLY=0"        // MariaDB: else no row can be fetched again, and long texts fail
+    ";AUTO_RECONNECT=0"     // MariaDB: else it goes on without the transaction's first half, and in other letters
     ";LFConversion=0"       // PostgreSQL: else line ends come back other than they were stored
     ";UseDeclareFetch=0"    // else some statements with parameters fail
     ";Protocol=7.4-2";      // else a failed statement silently throws away the transaction's earlier work
@@ -648,7 +649,8 @@ void TConnection::Connect(const AnsiString& connectText, int timeout)
     }
     text += ownOptions;
     RefuseNul(text);
-    const TLineWatch watch;
+    const TLineWatch watch(text);
+    text += watch.GetOptions();
     Check(SQLDriverConnect(FHandle, nullptr, Chars(text), SQL_NTS, nullptr, 0, nullptr,
                            SQL_DRIVER_NOPROMPT));
     watch.Begin();
@@ -737,7 +739,9 @@ void TConnection::ExecuteRows(const AnsiString& text, const TMRows& rows, int ti
         try {
             inside ? Run(savepoint.GoBack) : EndTransaction(false);
         } catch (const Exception&) {
-            // The connection is gone, and the batch with it; the first failure says why.
+            // The savepoint is gone: PostgreSQL's driver takes back a transaction that had no other statement yet. Or the
+            // connection is, and the batch with it. The first failure says why.
+            SQLEndTran(SQL_HANDLE_DBC, FHandle, SQL_ROLLBACK);
         }
         throw;
     }

@@ -132,7 +132,7 @@ TMCustomResultSet* TMOdbcLink::CreateResultSet(TKMQuery* query) { return new TML
 
 void TMOdbcLink::DoConnect(const AnsiString& user, const AnsiString& password)
 {
-    const AnsiString source = AnsiString("DSN=") + ConnectValue(FDataSourceName) + ";";
+    const AnsiString source = AnsiString("DSN=") + ConnectUser(FDataSourceName) + ";";
     AnsiString text = source + "UID=" + ConnectUser(user) + ";PWD=" + ConnectValue(password);
     int option = 0;
     void* window = nullptr;
@@ -223,24 +223,30 @@ AnsiString TMOdbcLink::ConnectValue(const AnsiString& value) { return InBraces(v
 
 AnsiString TMOdbcLink::ConnectUser(const AnsiString& user) { return InBraces(user, "{};"); }
 
-namespace {
-
-// Whether the refused statement took with it all that the transaction had done. PostgreSQL's driver goes back by that
-// one statement only.
-bool EndsTransaction(const EMException& failure, TMDriverConnection& connection)
+// PostgreSQL's driver goes back by the refused statement alone. But an error of syntax makes it begin a new transaction
+// without a word, and some statements, such as "vacuum", leave one that takes nothing more.
+bool TMOdbcLink::HasLostTransaction(const EMException& failure)
 {
-    if (failure.GetTopicCount() == 0 || connection.EngineName().Find("PostgreSQL") == 0)
+    if (failure.GetTopicCount() == 0)
         return false;
     const EMException::TTopic& first = failure.GetTopics(0);
-    if (first.GetDescription().Find("[40") == 0 || first.GetCode() == "MODBCDRV/1020")    // MariaDB: a row has changed
+    const AnsiString& code = first.GetCode();
+    const char* question = "select 1 where now() = statement_timestamp()";    // has it begun just now?
+    if (GetEngineName().Find("PostgreSQL") != 0) {
+        // MariaDB: a row has changed since it was read; no room for more locks.
+        if (first.GetDescription().Find("[40") == 0 || code == "MODBCDRV/1020" || code == "MODBCDRV/1206")
+            return true;
+        if (!(code == "MODBCDRV/1205"))
+            return false;
+        question = "select 1 from dual where @@innodb_rollback_on_timeout";    // MariaDB: a lock did not come in time
+    }
+    try {
+        TMRows yes;
+        FConnection->Execute(question, nullptr, FQueryTimeout)->Read(&yes);
+        return FHasWorked && RowCount(yes) > 0;
+    } catch (const EMException&) {
         return true;
-    if (first.GetCode() != "MODBCDRV/1205")
-        return false;
-    TMRows whole;                                   // MariaDB, a lock that did not come in time: its settings decide
-    connection.Execute("select 1 from dual where @@innodb_rollback_on_timeout", nullptr, 0)->Read(&whole);
-    return RowCount(whole) > 0;
-}
-
+    }
 }
 
 void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>& work)
@@ -252,12 +258,13 @@ void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>
     const TPlainLocale locale;
     try {
         work(*FConnection);
+        FHasWorked = FInTransaction;
     } catch (const EMException& failure) {
         // PostgreSQL's driver does not notice a server that was stopped at once, but passes on why it has gone.
         FDead = FConnection->IsDead() || failure.GetMessage().Find("[57P0") == 0;
         if (FDead)
             ChangeBeside();                         // the transaction has ended, too
-        if (FInTransaction && !FDead && EndsTransaction(failure, *FConnection))
+        if (FInTransaction && !FDead && HasLostTransaction(failure))
             FCollision = std::make_unique<EMException>(failure);
         throw;
     }

@@ -37,7 +37,7 @@ class TMCustomDBLink : public TComponent {
     bool GetConnected() const;
 
     void ExecSQL(const AnsiString& text, TMParams* params = nullptr);   // one statement; no row hit is success
-    // After a deadlock the engine may have taken back all of it: statements and commit then raise that error again.
+    // Where a refused statement took all earlier work with it, as after a deadlock, the rest and commit raise its error.
     void StartTransaction();                        // raises when one is open
     void Commit();                                  // raises when none is open; a failed one rolls back
     void Rollback();                                // harmless when none is open
@@ -103,8 +103,8 @@ class TMOdbcLink : public TMCustomDBLink {
     bool GetLost() const { return FDead; }          // the last connection broke, it was not closed
     std::shared_ptr<TMBesideLink> GetBeside() const;   // null while no transaction is open; for any thread
 
-    // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around an account's
-    // name as part of it, but a password without them is changed at "%" and "+".
+    // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around the name of
+    // an account or a data source as part of it, but a password without them is changed at "%" and "+".
     static AnsiString ConnectValue(const AnsiString& value);
     static AnsiString ConnectUser(const AnsiString& user);
 
@@ -113,10 +113,12 @@ class TMOdbcLink : public TMCustomDBLink {
 
 private:
     std::shared_ptr<TMBesideLink> ChangeBeside(std::shared_ptr<TMBesideLink> beside = nullptr);   // gives the last one
+    bool HasLostTransaction(const EMException& failure);
 
     AnsiString FDataSourceName;
     int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
     bool FInTransaction = false, FDead = false;
+    bool FHasWorked = false;                        // a statement has run in the open transaction
     int FLiteralStyle = 1;
     std::unique_ptr<EMException> FCollision;        // by which the engine ended the open transaction
     std::unique_ptr<TMDriverConnection> FConnection;

@@ -19,6 +19,8 @@ TMParam* TMParams::GetParams(int i) const
 
 TMParam* TMParams::Add(const AnsiString& name)
 {
+    if (TMParam* param = Find(name))
+        return param;
     FParams.push_back(std::make_unique<TMParam>(name));
     return FParams.back().get();
 }

@@ -51,7 +51,7 @@ class TMParams {
 public:
     int GetCount() const { return static_cast<int>(FParams.size()); }
     TMParam* GetParams(int i) const;
-    TMParam* Add(const AnsiString& name);
+    TMParam* Add(const AnsiString& name);           // one that is there already is given as it stands
     TMParam* Find(const AnsiString& name) const;    // null when missing
     TMParam* ByName(const AnsiString& name) const;  // raises when missing
     void Clear() { FParams.clear(); }

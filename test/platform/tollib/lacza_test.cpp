@@ -238,10 +238,12 @@ TEST_P(Lacza, ParametrStoiPozaCudzyslowemIKomentarzem)
     TKMQuery zapytanie;
     zapytanie.SetLink(&Link());
     zapytanie.SetSQL("select * from P where Id = :Id and Tekst <> :Tekst");
-    zapytanie.GetParams().Add("Id")->SetAsInteger(5);
-    zapytanie.GetParams().Add("Tekst")->SetAsString("");
-    zapytanie.Open();
-    EXPECT_EQ("5,:Id ?|", Wiersze(zapytanie));
+    for (const int id : {6, 5}) {
+        zapytanie.GetParams().Add("Id")->SetAsInteger(id);
+        zapytanie.GetParams().Add("Tekst")->SetAsString("");
+        zapytanie.Open();
+        EXPECT_EQ(id == 5 ? "5,:Id ?|" : "", Wiersze(zapytanie));
+    }
     EXPECT_EQ("a?b :x 5% {d '1'} $$|", Wynik("select 'a?b :x 5% {d ''1''} $$' /* ? */ -- :Id ?"));
 }
 

@@ -106,23 +106,26 @@ TEST(Lacze, SilnikKonczyTransakcje)
     } odmowy[] = {
         {MSSQLSERVER, 1205, "[40001] chosen as the deadlock victim", "<rollback>\n"},
         {MYSQL, 1020, "[HY000] Record has changed since last read", "<rollback>\n"},
-        {MYSQL, 1062, "[23000] Duplicate entry", "b\n<commit>\n"},
-        {POSTGRESQL_8_0, 1, "[40P01] deadlock detected", "b\n<commit>\n"},
+        {MYSQL, 1205, "[HY000] Lock wait timeout exceeded",
+         "select 1 from dual where @@innodb_rollback_on_timeout\n<rollback>\n"},
+        {MYSQL, 1062, "[23000] Duplicate entry", "po\n<commit>\n"},
     };
     for (const auto& o : odmowy) {
         TSterownik sterownik(o.silnik);
-        sterownik.Odmawiaj("a", o.numer, o.opis);
+        sterownik.Odmawiaj("zle", o.numer, o.opis);
+        sterownik.Odpowiedz("rollback_on_timeout", {"1"}, {{1}});
         TMOdbcLink link;
         link.Open();
         link.StartTransaction();
-        const std::function<void()> praca[] = {[&] { link.ExecSQL("a"); }, [&] { link.ExecSQL("b"); }, [&] { link.Commit(); }};
+        const std::function<void()> praca[] = {[&] { link.ExecSQL("przed"); }, [&] { link.ExecSQL("zle"); },
+                                               [&] { link.ExecSQL("po"); }, [&] { link.Commit(); }};
         for (const auto& krok : praca)
             try {
                 krok();
             } catch (const EMException& blad) {
                 EXPECT_EQ(o.opis, blad.GetTopics(0).GetDescription());
             }
-        EXPECT_EQ(AnsiString("<begin>\na\n") + o.dalej, Tekst(sterownik)) << o.opis;
+        EXPECT_EQ(AnsiString("<begin>\nprzed\nzle\n") + o.dalej, Tekst(sterownik)) << o.opis;
     }
 }
 
