@@ -85,6 +85,8 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
             {"Ключ 7", " 7", " 7"},
             {"raz\r\ndwa", "raz", "raz\r\ndwa"},
             {"\u22121\u202F2\u2033", "-1 2\"", "-1 2\""},     // a minus, a thin blank, inches
+            {"–１’2", "-1'2", "-1'2"},                // all of it plain, as it is a number
+            {"„A”–", "„A”–", "„A”–"},
         };
         for (const auto& text : texts) {
             for (TWinControl* field : std::initializer_list<TWinControl*>{&edit, &list, &memo}) {
