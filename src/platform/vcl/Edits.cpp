@@ -239,7 +239,7 @@ public:
             return;
         FWhole = part == 0 ? date.addYears(by) : part == 5 ? date.addMonths(by) : date.addDays(by);
         ShowTyped(Written(FWhole));
-        setSelection(part, maxLength());
+        SelectFrom(part);
     }
 
 protected:
@@ -271,14 +271,19 @@ protected:
         if (hasSelectedText() || cursorPosition() == FTypedTo || text() != Written(Read()))
             return;
         FWhole = Read();
-        setSelection(Part(), maxLength());
+        SelectFrom(Part());
     }
 
 private:
     int Part() const                                // where the one at the caret begins
     {
-        const int caret = hasSelectedText() ? selectionStart() : cursorPosition();
-        return caret < 5 ? 0 : caret < 8 ? 5 : 8;
+        return cursorPosition() < 5 ? 0 : cursorPosition() < 8 ? 5 : 8;
+    }
+
+    void SelectFrom(int part)                       // the caret stays at its beginning
+    {
+        const int end = static_cast<int>(text().size());
+        setSelection(end, part - end);
     }
 
     // The parts behind a typed year or month stay as they were.

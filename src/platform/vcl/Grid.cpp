@@ -100,7 +100,7 @@ private:
             accepted = true;
         });
         if (!accepted && alive)
-            FGrid.FField->GetEditWidget().setFocus();
+            FGrid.OpenEditor();
         return accepted;
     }
 
@@ -270,10 +270,15 @@ int TMTextGrid::PreferredColumn(int column, int row)
 
 void TMTextGrid::OpenEditor()
 {
+    if (FEditRow >= 0) {                            // a click on the grid has taken its focus
+        FField->GetEditWidget().setFocus();
+        FField->GetLine().selectAll();
+        return;
+    }
     const int column = GetColumn(), row = GetRow();
     TMEditStyle style;
     bool typing;
-    if (FEditRow >= 0 || !GetFocused() || !GetEnabled() || !CanEdit(column, row, style, typing))
+    if (!GetFocused() || !GetEnabled() || !CanEdit(column, row, style, typing))
         return;
     FEditColumn = column;
     FEditRow = row;
@@ -355,11 +360,9 @@ void TMTextGrid::Moved()
 
 void TMTextGrid::DoEnter()
 {
-    if (FEditRow >= 0)                              // back at a refused cell
-        FField->GetEditWidget().setFocus();
-    else if (GetRow() < 0 && GetRowCount() > 0)
+    if (FEditRow < 0 && GetRow() < 0 && GetRowCount() > 0)
         SetCell(PreferredColumn(0, 0), 0);
-    else if (GetRow() >= 0)
+    else if (FEditRow < 0 && GetRow() >= 0)         // else it is back at a refused cell
         SetCell(PreferredColumn(GetColumn(), GetRow()), GetRow());
     OpenEditor();
     TMCustomGrid::DoEnter();

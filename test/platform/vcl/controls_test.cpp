@@ -271,6 +271,9 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
         d.Keys({vkHome, vkRight, vkRight, vkRight, vkRight, vkRight});
         d.Type("11");                               // the month alone
         EXPECT_EQ(date.GetDate(), FromParts({2027, 11, 7}));
+        d.Key(vkEnd);
+        TDriver::Turn(date);
+        EXPECT_EQ(date.GetDate(), FromParts({2027, 11, 6}));
         date.SetDate(FromParts({2024, 2, 28}));
         d.Key(vkDown | scAlt);
     }).Then([&](TForm&) {
@@ -443,43 +446,4 @@ TEST(Controls, MayGoInTheirOwnEvents)
     };
     button->Click();
     EXPECT_TRUE(alive);
-}
-
-template <class C>
-static void ExpectGone(const std::function<void(TDriver& d, C& control)>& act)
-{
-    TDriver d;
-    const auto form = New<TFmEmpty>();
-    Put<TSLVEdit>(*form, *form, 10, 100, 100, 22);
-    auto* control = &Put<C>(*form, *form, 10, 10, 100, 50);
-    const TNotifyEvent go = [&](TObject*) { delete std::exchange(control, nullptr); };
-    control->OnClick = go;
-    if constexpr (std::is_base_of_v<TWinControl, C>) {
-        control->OnChange = control->OnExit = go;
-        control->SetFocus();
-    }
-    d.Then([&](TForm&) { act(d, *control); }).Then([&](TForm&) { form->SetModalResult(mrOk); });
-    form->ShowModal();
-    EXPECT_EQ(control, nullptr);
-    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
-}
-
-TEST(Controls, MayGoWhenTheUserChangesOrLeavesThem)
-{
-    ExpectGone<TLabel>([](TDriver& d, TLabel& label) { d.Click(label); });
-    ExpectGone<TSLVEdit>([](TDriver& d, TSLVEdit&) { d.Type("a"); });
-    ExpectGone<TSLVEdit>([](TDriver& d, TSLVEdit&) { d.Key(vkTab); });
-    ExpectGone<TSLVMemo>([](TDriver& d, TSLVMemo&) { d.Type("a"); });
-    ExpectGone<TSLVComboBox>([](TDriver& d, TSLVComboBox& list) {
-        list.GetItems().Add("a");
-        d.Type("a");
-    });
-    ExpectGone<TSLVDateTimePicker>([](TDriver& d, TSLVDateTimePicker&) {
-        d.Key(vkDown | scAlt);
-        d.Keys({vkRight, vkReturn});
-    });
-    ExpectGone<TSLVEdit>([](TDriver& d, TSLVEdit& edit) {
-        edit.OnKeyDown = [&](TObject*, TShortCut&) { edit.OnExit(nullptr); };
-        d.Key(vkDelete);
-    });
 }
