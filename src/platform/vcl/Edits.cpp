@@ -180,9 +180,9 @@ static const QDate dayZero(1899, 12, 30);
 static QDate ReadDate(const QString& text)
 {
     static const QRegularExpression forms[] = {
-        QRegularExpression("^(?<y>\\d{4})([-./ ])(?<m>\\d\\d?)\\2(?<d>\\d\\d?)$"),
-        QRegularExpression("^(?<d>\\d\\d?)([-./ ])(?<m>\\d\\d?)\\2(?<y>\\d{4})$"),
-        QRegularExpression("^(?<d>\\d\\d?)([./ ])(?<m>\\d\\d?)\\2(?<y>\\d\\d)$"),      // "27-02-15" has two readings
+        QRegularExpression("^(?<y>\\d{4})[-.,/ ](?<m>\\d\\d?)[-.,/ ](?<d>\\d\\d?)$"),     // the number pad types a comma
+        QRegularExpression("^(?<d>\\d\\d?)[-.,/ ](?<m>\\d\\d?)[-.,/ ](?<y>\\d{4})$"),
+        QRegularExpression("^(?<d>\\d\\d?)[.,/ ](?<m>\\d\\d?)[.,/ ](?<y>\\d\\d)$"),       // "27-02-15" has two readings
         QRegularExpression("^(?<y>\\d{4})(?<m>\\d\\d)(?<d>\\d\\d)$"),
         QRegularExpression("^(?<d>\\d\\d)(?<m>\\d\\d)(?<y>\\d{4})$"),
     };
@@ -356,15 +356,13 @@ protected:
 
     void keyPressEvent(QKeyEvent* event) override
     {
-        const int key = event->key(), step = key == Qt::Key_Up || key == Qt::Key_PageUp ? 1 : -1;
-        if (event->modifiers() & Qt::AltModifier)
-            QComboBox::keyPressEvent(event);
-        else if (key == Qt::Key_Up || key == Qt::Key_Down)
-            Line.Step(step);
-        else if (key == Qt::Key_PageUp || key == Qt::Key_PageDown)
-            Line.Step(10 * step);
-        else
-            QComboBox::keyPressEvent(event);
+        const int key = event->modifiers() & Qt::AltModifier ? 0 : event->key();       // Alt+Down opens the calendar
+        const int step = key == Qt::Key_Up       ? 1
+                         : key == Qt::Key_Down     ? -1
+                         : key == Qt::Key_PageUp   ? 10
+                         : key == Qt::Key_PageDown ? -10
+                                                   : 0;
+        step ? Line.Step(step) : QComboBox::keyPressEvent(event);
     }
 };
 
@@ -412,15 +410,20 @@ double TDateTimePicker::GetDate() const
 void TDateTimePicker::SetDate(double date)
 {
     const QDate day = dayZero.addDays(static_cast<qint64>(date));
-    if (day == DateEdit(W).Line.Read())
+    TDateLine& line = DateEdit(W).Line;
+    const QDate before = line.Date;
+    if (day == line.Read())
         return;
-    DateEdit(W).Line.Show(day);
-    Notify(OnChange);
+    line.Show(day);
+    if (day != before)
+        Notify(OnChange);
 }
 
 void TDateTimePicker::AcceptTyped()
 {
     TDateLine& line = DateEdit(W).Line;
+    if (!line.isModified())
+        return;
     const QDate before = line.Date;
     line.Show(dayZero.addDays(static_cast<qint64>(GetDate())));
     if (line.Date != before)

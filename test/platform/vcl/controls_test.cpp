@@ -243,7 +243,7 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
             TDateTime Date;
         } texts[] = {
             {"2027-02-15", february}, {"20270215", february}, {"2027.2.15", february},
-            {"15.02.2027", february}, {"15022027", february}, {"15/2/27",   february},
+            {"15.02.2027", february}, {"15022027", february}, {"15,2,27",   february},
             {"2027",       FromParts({2027, 2, 28})},           // the month and the day stay
         };
         for (const auto& text : texts) {
