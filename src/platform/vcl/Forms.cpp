@@ -439,6 +439,8 @@ void TForm::ShowWindow()
     }
     W->show();
     W->activateWindow();
+    if (QGuiApplication::focusWindow() == W->windowHandle())
+        QApplication::setActiveWindow(W);           // shown again before the desktop told that it had gone
 }
 
 class TForm::TShown {

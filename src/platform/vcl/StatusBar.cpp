@@ -136,7 +136,7 @@ TMStatusButton& TMStatusButtonBar::ButtonByName(const AnsiString& name) const
 void TMStatusButtonBar::ClearButtons()
 {
     for (TButtonFace* face : FFaces)
-        delete face;
+        Free(face);
     FFaces.clear();
     FButtons.clear();
 }

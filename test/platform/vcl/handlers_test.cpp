@@ -9,7 +9,7 @@ using TAct = std::function<void(TDriver& d, TControl& control)>;
 
 class TFmOneControl : public TFmExample {
     RTL_CLASS(TFmOneControl, TFmExample)
-    explicit TFmOneControl(TMake make, std::function<void()> handler) : Make(std::move(make)), Handler(std::move(handler)) {}
+    TFmOneControl(TMake make, std::function<void()> handler) : Make(std::move(make)), Handler(std::move(handler)) {}
     TControl* Control = nullptr;
 
 protected:
@@ -110,6 +110,8 @@ const struct {
     {"check box, by key",   On<TSLVCheckBox>(&TControl::OnClick),               Keys({vkSpace})},
     {"radio button",        On<TSLVRadioButton>(&TControl::OnClick),            Click},
     {"status bar",          On<TMStatusButtonBar>(&TMStatusButtonBar::OnButtonClick), Keys({vkF5})},
+    {"status bar, clicked", On<TMStatusButtonBar>(&TMStatusButtonBar::OnButtonClick),
+                            [](TDriver& d, TControl& bar) { d.Click(static_cast<TMStatusButtonBar&>(bar).GetButtons(0)); }},
     {"edit, clicked",       On<TSLVEdit>(&TControl::OnClick),                   Click},
     {"edit, typed",         On<TSLVEdit>(&TWinControl::OnChange),               Type("a")},
     {"edit, left",          On<TSLVEdit>(&TWinControl::OnExit),                 Keys({vkTab})},
@@ -156,7 +158,9 @@ TEST(Handlers, MayDestroyTheirControlOrWindowAndRaise)
                 });
                 if (auto* control = dynamic_cast<TWinControl*>(form->Control))
                     control->SetFocus();
-                d.Then([&](TForm&) { row.Act(d, *form->Control); }).Wait(1).Then([&](TForm&) { form->SetModalResult(mrOk); });
+                d.Then([&](TForm&) { row.Act(d, *form->Control); })
+                    .Wait(1)
+                    .Then([&](TForm&) { form->SetModalResult(mrOk); });
                 EXPECT_EQ(form->ShowModal(), wholeWindow ? mrCancel : mrOk);
                 EXPECT_TRUE(done);
                 EXPECT_EQ(d.Errors, std::vector<AnsiString>(raises, "za późno"));
