@@ -97,24 +97,19 @@ namespace {
 
 // An event that a widget is handling. Its handler may open a window, whose events then come inside it.
 struct THandling {
+    static inline THandling* Latest = nullptr;
     const QPointer<QWidget> Widget;
     THandling* const Outer;
     std::vector<QWidget*> Gone;
 
-    explicit THandling(QWidget& widget);
-    ~THandling();
+    explicit THandling(QWidget& widget) : Widget(&widget), Outer(std::exchange(Latest, this)) {}
+    ~THandling()
+    {
+        Latest = Outer;
+        for (QWidget* widget : Gone)
+            widget->deleteLater();
+    }
 };
-
-THandling* latest = nullptr;
-
-THandling::THandling(QWidget& widget) : Widget(&widget), Outer(std::exchange(latest, this)) {}
-
-THandling::~THandling()
-{
-    latest = Outer;
-    for (QWidget* widget : Gone)
-        widget->deleteLater();
-}
 
 }
 
@@ -126,8 +121,8 @@ void vcl::Free(QWidget* widget)
     widget->hide();
     widget->setParent(nullptr);
     QCoreApplication::removePostedEvents(widget);
-    THandling* last = latest;
-    for (THandling* event = latest; event; event = event->Outer)
+    THandling* last = THandling::Latest;
+    for (THandling* event = last; event; event = event->Outer)
         for (const QWidget* part = event->Widget; part; part = part->parentWidget())
             if (part == widget)
                 last = event;

@@ -360,10 +360,10 @@ void TMTextGrid::Moved()
 
 void TMTextGrid::DoEnter()
 {
-    if (FEditRow < 0 && GetRow() < 0 && GetRowCount() > 0)
-        SetCell(PreferredColumn(0, 0), 0);
-    else if (FEditRow < 0 && GetRow() >= 0)         // else it is back at a refused cell
-        SetCell(PreferredColumn(GetColumn(), GetRow()), GetRow());
+    if (FEditRow < 0 && GetRowCount() > 0) {        // else it is back at a refused cell
+        const int row = std::max(GetRow(), 0);
+        SetCell(PreferredColumn(std::max(GetColumn(), 0), row), row);
+    }
     OpenEditor();
     TMCustomGrid::DoEnter();
 }

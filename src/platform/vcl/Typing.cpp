@@ -4,7 +4,6 @@
 #include <QMenu>
 #include <QMimeData>
 #include <algorithm>
-#include <functional>
 
 #include "vcl/Toolkit.h"
 
@@ -24,8 +23,8 @@ static QString Plain(char32_t letter)
 
 QString vcl::Kept(const QString& typed)
 {
-    const auto is = [&](bool (QChar::*kind)() const) { return std::any_of(typed.begin(), typed.end(), std::mem_fn(kind)); };
-    const bool number = is(&QChar::isDigit) && !is(&QChar::isLetter);
+    const bool number = std::any_of(typed.begin(), typed.end(), [](QChar letter) { return letter.isDigit(); }) &&
+                        std::none_of(typed.begin(), typed.end(), [](QChar letter) { return letter.isLetter(); });
     QString kept;
     bool all = true;
     for (const char32_t letter : typed.normalized(QString::NormalizationForm_C).toStdU32String()) {
@@ -55,8 +54,11 @@ QString TTypedLine::Allowed(const QString& typed) const
 // The toolkit's own way of pasting can't be changed, so it is passed by wherever it begins.
 void TTypedLine::Paste(QClipboard::Mode from)
 {
-    if (const QString text = Allowed(QGuiApplication::clipboard()->text(from)); !text.isEmpty())
-        MakeRoom(), insert(text);
+    const QString text = Allowed(QGuiApplication::clipboard()->text(from));
+    if (text.isEmpty())
+        return;
+    MakeRoom();
+    insert(text);
 }
 
 void TTypedLine::EndTyping()
