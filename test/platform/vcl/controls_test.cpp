@@ -312,6 +312,12 @@ TEST(DatePicker, IsNotLeftWithATextThatIsNoDate)
         d.Key(vkTab);
         EXPECT_FALSE(date.GetFocused());
         EXPECT_EQ(date.GetDate(), FromParts({2027, 12, 31}));      // the program has changed it
+        date.SetFocus();
+        d.Type("2028-");
+        EXPECT_EQ(date.GetDate(), FromParts({2028, 12, 31}));
+        d.Type("x");
+        EXPECT_THROW(date.SetEnabled(false), EConvert);
+        EXPECT_EQ(date.GetDate(), FromParts({2027, 12, 31}));      // nobody could correct the text
         form->SetModalResult(mrOk);
     });
     form->ShowModal();
