@@ -130,7 +130,7 @@ bool TFmSLVDBDlgBase::ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool 
     if (akcja == FAkcje.end() || !akcja->second)
         return TFmSLVDBBase::ObsluzPrzycisk(przycisk, flaga, wykonaj);
     if (wykonaj)
-        akcja->second();
+        std::function(akcja->second)();    // a copy: it may destroy the window
     return wykonaj;
 }
 
@@ -159,8 +159,10 @@ int TFmSLVDBDlgBase::PokazIZapamietaj(const AnsiString& klucz)
 {
     RequireDesign();
     DostosujWszystkieKontrolki();
+    const TAlive istnieje(*this);
     const int wynik = ShowModal();
-    ZapiszDoRejestruPolozenieOkna(this, klucz);
+    if (istnieje)
+        ZapiszDoRejestruPolozenieOkna(this, klucz);
     return wynik;
 }
 

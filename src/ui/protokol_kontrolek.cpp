@@ -109,6 +109,8 @@ void TFmSLVDBBase::AkceptujWszystkieKontrolki()
             PokazKontrolke(kontrolka);
             throw;
         }
+    for (TWinControl* kontrolka : KontrolkiWKolejnosci())
+        kontrolka->EndTyping();
 }
 
 void TFmSLVDBBase::AkceptujKontrolke(TWinControl& kontrolka)
@@ -128,8 +130,6 @@ void TFmSLVDBBase::AkceptujKontrolke(TWinControl& kontrolka)
         AkceptujUstawienieKontrolki(edytor);
     } else if (!dynamic_cast<TMCustomGrid*>(&kontrolka)) {
         AkceptujUstawienieKontrolki(&kontrolka);
-        if (auto* edit = dynamic_cast<TEdit*>(&kontrolka))
-            edit->EndTyping();
     }
 }
 
@@ -150,16 +150,18 @@ void TFmSLVDBBase::DostosujWszystkieKontrolki()
 void TFmSLVDBBase::PrzyjmijZmiane(TWinControl& kontrolka, const std::function<void()>& przyjecie)
 {
     const TSubstitute ignoruj(FIgnorujZmiany, true);
+    const TAlive jest(kontrolka);    // its rule may have removed it
     std::exception_ptr odmowa;
     try {
         przyjecie();
     } catch (...) {
         odmowa = std::current_exception();
     }
-    DostosujKontrolke(&kontrolka);
+    if (jest)
+        DostosujKontrolke(&kontrolka);
     OdswiezPrzyciski();
     if (odmowa) {
-        PokazKontrolke(&kontrolka);
+        PokazKontrolke(jest ? &kontrolka : nullptr);
         std::rethrow_exception(odmowa);
     }
 }

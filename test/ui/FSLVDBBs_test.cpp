@@ -104,6 +104,9 @@ class TFmTermin : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmTermin, TFmSLVDBDlgBase)
     TFmTermin() : TFmSLVDBDlgBase(nullptr) {}
     TSLVDateTimePicker* Data = nullptr;
+    TSLVEdit* Nazwa = nullptr;
+    TSLVComboBox* Port = nullptr;
+    TSLVMemo* Uwagi = nullptr;
     TDateTime Termin = FromParts({2026, 12, 23});
 
 protected:
@@ -111,7 +114,13 @@ protected:
     {
         TFmSLVDBDlgBase::Design();
         OpiszOkno("", "Termin", 300, 100);
-        DodajKontrolki({{"Data", Data, {10, 10, 120, 23}}});
+        DodajKontrolki({
+            {"Data", Data, {10, 10, 120, 23}},
+            {"Nazwa", Nazwa, {10, 40, 120, 23}},
+            {"Port", Port, {140, 10, 120, 23}},
+            {"Uwagi", Uwagi, {140, 40, 120, 23}},
+        });
+        Port->SetStyle(csDropDown);
         DodajReguly({{Data, [this] { Termin = Data->GetDate(); }, nullptr}});
         DodajPrzyciski({{"OK", "Zapis i wyjście", vkF2, [this] {
                              AkceptujWszystkieKontrolki();
@@ -246,6 +255,28 @@ TEST_F(KontrolkiOkna, DataZapisujeSieTylkoTakaJakaWpisano)
     EXPECT_EQ(mrOk, okno->PokazWZapamietanymMiejscu("Okna\\Termin"));
     EXPECT_EQ(FromParts({2027, 2, 15}), okno->Termin);
     Oczekiwane = {"\"2027-02-31\" nie jest datą"};
+}
+
+TEST_F(KontrolkiOkna, PoZapisieNieMoznaCofnacTegoCoWpisano)
+{
+    const auto okno = New<TFmTermin>();
+    const std::vector<TWinControl*> pola = {okno->Data, okno->Nazwa, okno->Port, okno->Uwagi};
+    D.Then([&](TForm&) {
+        for (TWinControl* pole : pola) {
+            pole->SetFocus();
+            D.Type("15.02.27");
+        }
+        okno->AkceptujWszystkieKontrolki();
+        for (TWinControl* pole : pola) {
+            pole->SetFocus();
+            D.Key('Z' | scCtrl);
+        }
+        okno->SetModalResult(mrOk);
+    });
+    okno->ShowModal();
+    EXPECT_EQ(FromParts({2027, 2, 15}), okno->Data->GetDate());
+    for (size_t i = 1; i < pola.size(); i++)
+        EXPECT_EQ("15.02.27", pola[i]->GetText()) << i;
 }
 
 TEST_F(KontrolkiOkna, SiatkaOddajeStrzalkiNaSwoichKoncach)

@@ -115,6 +115,8 @@ void TCellField::TList::showPopup()
         if (FField.OnGetList)
             FField.OnGetList(list, rows);
     });
+    if (!isVisible())                               // the handler has closed the cell
+        return;
     const QString text = currentText();
     clear();
     for (const AnsiString& entry : list)

@@ -430,9 +430,13 @@ void TWinControl::Dispatch(TMessage& message) { Broadcast(message); }
 // An embedded form only passes the message on: if it judged keys itself, Tab would never leave it.
 void TWinControl::Broadcast(TMessage& message)
 {
-    for (size_t i = 0; i < FControls.size() && !message.Result; i++)
+    const TAlive alive(*this);
+    for (size_t i = 0; !message.Result && i < FControls.size(); i++) {
         if (auto* form = dynamic_cast<TForm*>(FControls[i]))
             form->Broadcast(message);
         else if (auto* window = dynamic_cast<TWinControl*>(FControls[i]))
             window->Dispatch(message);
+        if (!alive)
+            message.Result = 1;
+    }
 }

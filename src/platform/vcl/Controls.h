@@ -133,6 +133,7 @@ class TWinControl : public TControl {
     void Broadcast(TMessage& message);              // stops at the first that handles it
     virtual bool TakesTyping() const { return false; }             // characters are for it, not for the status bar
     virtual bool KeepsKey(TShortCut) const { return false; }       // so is this key at the moment
+    virtual void EndTyping() {}                     // its text was stored: Ctrl+Z brings back nothing older
 
     TNotifyEvent OnEnter, OnExit, OnChange;
     std::function<void(TObject* sender, TShortCut& key)> OnKeyDown;          // 0 uses the key up
@@ -160,3 +161,18 @@ private:
     std::vector<TControl*> FControls;
     int FAlignLock = 0;
 };
+
+inline namespace vcl {
+
+// For code that goes on after a handler: false when that has destroyed the control.
+class TAlive {
+public:
+    explicit TAlive(const TControl& control) : FControl(&control), FWidget(control.GetWidget()) {}
+    explicit operator bool() const;
+
+private:
+    const TControl* FControl;
+    const QWidget* FWidget;
+};
+
+}    // namespace vcl

@@ -1,3 +1,4 @@
+#include "rtl/Exceptions.h"
 #include "vcl/CellField.h"
 #include "vcl/Toolkit.h"
 
@@ -9,7 +10,14 @@ void TMCustomGrid::SetLineColor(TColor color)
 
 void TMCustomGrid::DoExit()
 {
-    HideEditorNoMove();
+    const TAlive alive(*this);
+    try {
+        HideEditorNoMove();
+    } catch (...) {
+        if (alive)
+            SetFocus();
+        throw;
+    }
     TWinControl::DoExit();
 }
 
@@ -63,10 +71,13 @@ void TMEditor::Refresh()
 void TMEditor::HideEditorNoMove()
 {
     Field().Accept([this](const AnsiString& text) {
-        if (OnAcceptText)
-            OnAcceptText(this, 0, 0, text);
+        const TAlive alive(*this);
+        if (const auto event = OnAcceptText)
+            event(this, 0, 0, text);
         else
             FValue = text;
+        if (!alive)
+            Abort();                                // as in TMTextGrid
         Refresh();
         if (GetFocused())
             Field().GetLine().selectAll();          // also when the program has changed or refused it
@@ -84,9 +95,11 @@ void TMEditor::DiscardEditor()
 void TMEditor::Spin(bool down)
 {
     HideEditorNoMove();
-    if (OnButtonClick && !GetReadOnly())
-        OnButtonClick(this, 0, 0, down);
-    Refresh();
+    const TAlive alive(*this);
+    if (const auto event = GetReadOnly() ? nullptr : OnButtonClick)
+        event(this, 0, 0, down);
+    if (alive)
+        Refresh();
 }
 
 void TMEditor::DoEnter()

@@ -86,12 +86,7 @@ void TEdit::SetAlignment(TAlignment alignment) { Line(W).setAlignment(ToQt(align
 
 bool TEdit::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && Line(W).isUndoAvailable(); }
 
-void TEdit::EndTyping()
-{
-    const int from = GetSelStart(), length = GetSelLength();
-    Line(W).setText(Line(W).text());
-    Select(from, length);
-}
+void TEdit::EndTyping() { Line(W).EndTyping(); }
 
 void TEdit::DoEnter()
 {
@@ -176,6 +171,8 @@ bool TSLVMemo::KeepsKey(TShortCut key) const
     return cursor.movePosition(key == vkUp ? QTextCursor::Up : QTextCursor::Down);
 }
 
+void TSLVMemo::EndTyping() { Memo(W).document()->clearUndoRedoStacks(); }
+
 // ---- TDateTimePicker
 
 static const QDate dayZero(1899, 12, 30);
@@ -183,25 +180,27 @@ static const QDate dayZero(1899, 12, 30);
 static QDate ReadDate(const QString& text)
 {
     static const QRegularExpression forms[] = {
-        QRegularExpression("^(?<y>\\d{4})([-./ ])(?<m>\\d\\d?)\\2(?<d>\\d\\d?)$"),
-        QRegularExpression("^(?<d>\\d\\d?)([-./ ])(?<m>\\d\\d?)\\2(?<y>\\d{4})$"),
-        QRegularExpression("^(?<d>\\d\\d?)([./ ])(?<m>\\d\\d?)\\2(?<y>\\d\\d)$"),      // "27-02-15" has two readings
+        QRegularExpression("^(?<y>\\d{4})[-.,/ ](?<m>\\d\\d?)[-.,/ ](?<d>\\d\\d?)$"),     // the number pad types a comma
+        QRegularExpression("^(?<d>\\d\\d?)[-.,/ ](?<m>\\d\\d?)[-.,/ ](?<y>\\d{4})$"),
+        QRegularExpression("^(?<d>\\d\\d?)[.,/ ](?<m>\\d\\d?)[.,/ ](?<y>\\d\\d)$"),       // "27-02-15" has two readings
         QRegularExpression("^(?<y>\\d{4})(?<m>\\d\\d)(?<d>\\d\\d)$"),
         QRegularExpression("^(?<d>\\d\\d)(?<m>\\d\\d)(?<y>\\d{4})$"),
     };
     for (const QRegularExpression& form : forms) {
-        const auto found = form.match(text);
+        const auto found = form.match(text.trimmed());
         const auto part = [&](const char* name) { return found.captured(name).toInt(); };
         const QDate date(part("y") < 100 ? part("y") + 2000 : part("y"), part("m"), part("d"));
-        if (date >= dayZero)
+        if (date.year() > 1752)                     // the first whole year of our calendar, also to the engines
             return date;
     }
     return {};
 }
 
+static QString Written(const QDate& date) { return date.toString("yyyy-MM-dd"); }
+
 namespace {
 
-// What is typed replaces the date from the part with the caret on. It is read when the field is left.
+// What is typed replaces the date from the part at the caret on. It is accepted when the field is left.
 class TDateLine : public TTypedLine {
 public:
     QDate Date;                                     // before anything was typed
@@ -210,57 +209,91 @@ public:
     {
         connect(this, &QLineEdit::textEdited, [this](const QString& text) {
             for (const int from : {5, 8})           // a whole date behind other parts stands by itself
-                if (text.startsWith(Written().left(from)) && ReadDate(text.mid(from)).isValid())
+                if (text.startsWith(Written(FWhole).left(from)) && ReadDate(text.mid(from)).isValid())
                     ShowTyped(text.mid(from));
         });
     }
 
     void Show(const QDate& date)
     {
-        Date = date;
-        setText(Written());
+        Date = FWhole = date;
+        FTypedTo = -1;
+        setText(Written(date));
         if (hasFocus())
             selectAll();                            // the next text replaces it
     }
 
-    QDate Read() const { return isModified() ? ReadDate(text().trimmed()) : Date; }    // invalid: the text is no date
+    QDate Read() const                              // invalid: the text is no date
+    {
+        if (!isModified())
+            return Date;
+        const QDate date = ReadDate(text());
+        return date.isValid() ? date : Completed();
+    }
+
+    void Step(int by)
+    {
+        const QDate date = Read();
+        const int part = Part();
+        if (!date.isValid())
+            return;
+        FWhole = part == 0 ? date.addYears(by) : part == 5 ? date.addMonths(by) : date.addDays(by);
+        ShowTyped(Written(FWhole));
+        SelectFrom(part);
+    }
 
 protected:
     void keyPressEvent(QKeyEvent* event) override
     {
+        if (event->matches(QKeySequence::Undo))
+            return Show(Date);
         const bool types = !event->text().isEmpty() && event->text()[0].isPrint();
-        if (types || event->matches(QKeySequence::Paste))
-            SelectPart();
-        TTypedLine::keyPressEvent(event);
         if (types)
-            Complete();
+            MakeRoom();
+        TTypedLine::keyPressEvent(event);
+        if (!types)
+            return;
+        FTypedTo = cursorPosition();
+        if (const QString typed = text(), whole = Written(Completed()); whole.startsWith(typed)) {
+            ShowTyped(whole);
+            setSelection(static_cast<int>(typed.size()), maxLength());
+        }
     }
 
     void mouseReleaseEvent(QMouseEvent* event) override
     {
         TTypedLine::mouseReleaseEvent(event);
-        SelectPart();
+        MakeRoom();
+    }
+
+    void MakeRoom() override
+    {
+        if (hasSelectedText() || cursorPosition() == FTypedTo || text() != Written(Read()))
+            return;
+        FWhole = Read();
+        SelectFrom(Part());
     }
 
 private:
-    QString Written() const { return Date.toString("yyyy-MM-dd"); }
-
-    void SelectPart()
+    int Part() const                                // where the one at the caret begins
     {
-        const int caret = cursorPosition();
-        if (!isModified() && !hasSelectedText())
-            setSelection(caret < 5 ? 0 : caret < 8 ? 5 : 8, maxLength());
+        return cursorPosition() < 5 ? 0 : cursorPosition() < 8 ? 5 : 8;
     }
 
-    // The parts behind a typed year or month stay, until others are typed.
-    void Complete()
+    void SelectFrom(int part)                       // the caret stays at its beginning
     {
-        static const QRegularExpression beginning("^\\d{4}(-\\d\\d)?-?$");
-        const QString typed = text();
-        if (!beginning.match(typed).hasMatch())
-            return;
-        ShowTyped(typed + Written().mid(typed.size()));
-        setSelection(static_cast<int>(typed.size()), maxLength());
+        const int end = static_cast<int>(text().size());
+        setSelection(end, part - end);
+    }
+
+    // The parts behind a typed year or month stay as they were.
+    QDate Completed() const
+    {
+        static const QRegularExpression beginning("^(\\d{4})(?:-(\\d\\d?))?-?$");
+        const auto found = beginning.match(text());
+        const int month = found.capturedLength(2) ? found.captured(2).toInt() : FWhole.month();
+        const QDate first(found.captured(1).toInt(), month, 1);
+        return first.isValid() ? first.addDays(std::min(FWhole.day(), first.daysInMonth()) - 1) : first;
     }
 
     void ShowTyped(const QString& text)
@@ -268,6 +301,9 @@ private:
         setText(text);
         setModified(true);
     }
+
+    QDate FWhole;                                   // the latest one in the field, while another is typed over it
+    int FTypedTo = -1;                              // typing goes on there
 };
 
 class TCalendar : public QCalendarWidget {
@@ -313,7 +349,21 @@ public:
     }
 
 protected:
-    void wheelEvent(QWheelEvent* event) override { event->ignore(); }
+    void wheelEvent(QWheelEvent* event) override    // as in lists: changes nothing by accident
+    {
+        hasFocus() ? Line.Step(event->angleDelta().y() > 0 ? 1 : -1) : event->ignore();
+    }
+
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        const int key = event->modifiers() & Qt::AltModifier ? 0 : event->key();       // Alt+Down opens the calendar
+        const int step = key == Qt::Key_Up       ? 1
+                         : key == Qt::Key_Down     ? -1
+                         : key == Qt::Key_PageUp   ? 10
+                         : key == Qt::Key_PageDown ? -10
+                                                   : 0;
+        step ? Line.Step(step) : QComboBox::keyPressEvent(event);
+    }
 };
 
 }
@@ -350,29 +400,37 @@ TDateTimePicker::~TDateTimePicker()
 double TDateTimePicker::GetDate() const
 {
     const QDate date = DateEdit(W).Line.Read();
-    if (!date.isValid())
+    if (!date.isValid()) {
+        DateEdit(W).Line.selectAll();               // the next text replaces it
         throw EConvert("\"" + FromQt(DateEdit(W).Line.text()) + "\" nie jest datą");
+    }
     return static_cast<double>(dayZero.daysTo(date));
 }
 
 void TDateTimePicker::SetDate(double date)
 {
     const QDate day = dayZero.addDays(static_cast<qint64>(date));
-    if (day == DateEdit(W).Line.Read())
+    TDateLine& line = DateEdit(W).Line;
+    const QDate before = line.Date;
+    if (day == line.Read())
         return;
-    DateEdit(W).Line.Show(day);
-    Notify(OnChange);
+    line.Show(day);
+    if (day != before)
+        Notify(OnChange);
 }
 
 void TDateTimePicker::AcceptTyped()
 {
     TDateLine& line = DateEdit(W).Line;
+    if (!line.isModified())
+        return;
     const QDate before = line.Date;
-    line.selectAll();                               // when it is refused, the next text replaces it
     line.Show(dayZero.addDays(static_cast<qint64>(GetDate())));
     if (line.Date != before)
         Notify(OnChange);
 }
+
+bool TDateTimePicker::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && DateEdit(W).Line.isModified(); }
 
 void TDateTimePicker::DoEnter()
 {
@@ -387,8 +445,10 @@ void TDateTimePicker::DoExit()
     try {
         AcceptTyped();
     } catch (...) {
-        if (alive)
+        if (alive && CanFocus())
             SetFocus();
+        else if (alive)                             // nobody could correct it
+            DateEdit(W).Line.Show(DateEdit(W).Line.Date);
         throw;
     }
     if (alive)

@@ -33,7 +33,7 @@ class TEdit : public TCustomEdit {
     void SetMaxLength(int length);                  // 0: no limit
     void SetAlignment(TAlignment alignment);
     bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, while there is something to undo
-    void EndTyping();                               // the text was saved: Ctrl+Z brings back nothing older
+    void EndTyping() override;
 
 protected:
     void DoEnter() override;                        // by keyboard, the whole text is selected; a hidden one always
@@ -56,9 +56,11 @@ class TSLVMemo : public TCustomEdit {
     int GetSelLength() const override;
     void Select(int start, int length) override;
     bool KeepsKey(TShortCut key) const override;
+    void EndTyping() override;
 };
 
-// A calendar date; the time of day stays 0. A typed one is accepted, and OnChange comes, when the field is left.
+// A calendar date; the time of day stays 0. Up, Down and the wheel change the part at the caret. A typed date is accepted,
+// and OnChange comes, when the field is left.
 class TDateTimePicker : public TWinControl {
     RTL_CLASS(TDateTimePicker, TWinControl)
     TDateTimePicker(TComponent* owner, TWinControl* parent);
@@ -68,6 +70,7 @@ class TDateTimePicker : public TWinControl {
     void AcceptTyped();                             // before the window is saved
     bool GetDroppedDown() const;
     bool TakesTyping() const override { return true; }
+    bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, which takes back all that was typed
     TNotifyEvent OnCloseUp;
 
 protected:

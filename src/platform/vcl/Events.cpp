@@ -6,7 +6,6 @@
 #include <QPointer>
 #include <QThread>
 
-#include "rtl/Seams.h"
 #include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
 
@@ -94,9 +93,27 @@ static bool IsInput(const QEvent& event)
            (event.type() == QEvent::Close && event.spontaneous());     // the frame's X
 }
 
-static int depth = 0;                               // events of widgets that are being handled, one inside the other
+namespace {
 
-// The toolkit goes on with a widget whose control was destroyed by a handler.
+// An event that a widget is handling. Its handler may open a window, whose events then come inside it.
+struct THandling {
+    static inline THandling* Latest = nullptr;
+    const QPointer<QWidget> Widget;
+    THandling* const Outer;
+    std::vector<QWidget*> Gone;
+
+    explicit THandling(QWidget& widget) : Widget(&widget), Outer(std::exchange(Latest, this)) {}
+    ~THandling()
+    {
+        Latest = Outer;
+        for (QWidget* widget : Gone)
+            widget->deleteLater();
+    }
+};
+
+}
+
+// The toolkit goes on with a widget whose control was destroyed by a handler: it stays until its first event has ended.
 void vcl::Free(QWidget* widget)
 {
     widget->blockSignals(true);
@@ -104,10 +121,12 @@ void vcl::Free(QWidget* widget)
     widget->hide();
     widget->setParent(nullptr);
     QCoreApplication::removePostedEvents(widget);
-    if (depth > 0)
-        widget->deleteLater();
-    else
-        delete widget;
+    THandling* last = THandling::Latest;
+    for (THandling* event = last; event; event = event->Outer)
+        for (const QWidget* part = event->Widget; part; part = part->parentWidget())
+            if (part == widget)
+                last = event;
+    last ? last->Gone.push_back(widget) : delete widget;
 }
 
 namespace {
@@ -127,8 +146,8 @@ public:
             return QApplication::notify(receiver, event);
         if (const unsigned message = MessageOf(*event); message && Application.OnMessage)
             Application.Guard([&] { Application.OnMessage(message); });
-        const TSubstitute deeper(depth, depth + 1);
         auto& widget = static_cast<QWidget&>(*receiver);
+        const THandling handling(widget);
         const bool pressed = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
         if (const int letter = pressed ? LatinLetter(static_cast<QKeyEvent&>(*event)) : 0)
             return Renamed(widget, static_cast<QKeyEvent&>(*event), letter);
@@ -214,8 +233,8 @@ private:
         const TControl* control = ControlOf(&widget);
         TForm* form = control ? control->GetOuterForm() : nullptr;
         bool handled = false;
-        if (form && form->OnMouseWheel)
-            Application.Guard([&] { form->OnMouseWheel(form, event.angleDelta().y(), handled); });
+        if (const auto turned = form ? form->OnMouseWheel : nullptr)
+            Application.Guard([&] { turned(form, event.angleDelta().y(), handled); });
         return handled;
     }
 

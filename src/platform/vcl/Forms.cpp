@@ -22,7 +22,7 @@ protected:
     {
         event->ignore();
         Application.Guard([this] {
-            if (Form->CloseQuery())
+            if (Form->CloseQuery() && Form)
                 Form->SetModalResult(mrCancel);
         });
     }
@@ -58,6 +58,7 @@ TForm::TForm(TComponent* owner) : TWinControl(owner, nullptr, NewWindow())
 TForm::~TForm()
 {
     FClosing = true;
+    std::erase(Application.FModalForms, this);
     if (TForm* outer = GetOuterForm())
         outer->Forget(*this);                       // else hiding it would be an exit from a field in it
     static_cast<TFormWidget*>(W)->Form = nullptr;
@@ -281,10 +282,11 @@ void TForm::SetActiveControl(TWinControl* control)
     }
     if (control == FActive || FClosing || (control && !control->CanFocus()))
         return;
+    const TAlive alive(*this);
     TWinControl* old = FActive;
     if (QWidget* list = QApplication::activePopupWidget())
         list->close();
-    if (control == FActive)
+    if (!alive || control == FActive)
         return;
     FActive = control;
     if (control)                                    // by keyboard, a check box shows where the focus is
@@ -293,12 +295,13 @@ void TForm::SetActiveControl(TWinControl* control)
     try {
         if (old)
             old->DoExit();
-        if (control && control == FActive)
+        if (alive && control && control == FActive)
             control->DoEnter();
     } catch (...) {
         error = std::current_exception();
     }
-    ActiveChanged();
+    if (alive)
+        ActiveChanged();
     if (error)
         std::rethrow_exception(error);
 }
@@ -331,18 +334,21 @@ static TWinControl* NextStop(const TForm& form, const TWinControl* from, bool fo
 void TForm::SelectNext(TWinControl* from, bool forward)
 {
     const TForm& outer = *GetOuterForm();
+    const TAlive alive(outer);
     TWinControl* next = NextStop(outer, from, forward);
     if (!next)
         next = NextStop(outer, from = nullptr, forward);
     if (!next)
         return;
     if (next == from) {                             // the only one: it is accepted all the same
+        const TAlive left(*from);
         from->DoExit();
-        from->DoEnter();
+        if (left)
+            from->DoEnter();
     } else {
         SetActiveControl(next);
     }
-    if (!from)
+    if (!from || !alive)
         return;
 
     // What was chosen there may have opened a nearer one, such as the field behind a list. It may also have hidden the
@@ -358,9 +364,10 @@ void TForm::MoveFocusOff()
 {
     if (!FActive || FClosing || FActive->CanFocus())
         return;
+    const TAlive alive(*this);
     TWinControl* old = FActive;
     SelectNext(old, true);
-    if (FActive == old)
+    if (alive && FActive == old)
         SetActiveControl(nullptr);
 }
 
@@ -432,11 +439,13 @@ void TForm::ShowWindow()
     }
     W->show();
     W->activateWindow();
+    if (QGuiApplication::focusWindow() == W->windowHandle())
+        QApplication::setActiveWindow(W);           // shown again before the desktop told that it had gone
 }
 
 class TForm::TShown {
 public:
-    explicit TShown(TForm& form) : FForm(form)
+    explicit TShown(TForm& form) : FForm(form), FAlive(form)
     {
         Application.FModalForms.push_back(&form);
         ShowCursor();
@@ -446,7 +455,8 @@ public:
     {
         std::erase(Application.FModalForms, &FForm);
         ShowCursor();
-        FForm.W->hide();
+        if (FAlive)
+            FForm.W->hide();
         if (const TForm* below = Application.GetActiveForm())
             below->W->activateWindow();
     }
@@ -455,6 +465,7 @@ public:
 
 private:
     TForm& FForm;
+    const TAlive FAlive;
 };
 
 void TForm::RequireDesign() const
@@ -475,14 +486,18 @@ int TForm::ShowModal()
         throw Exception("Nie ma ekranu, na którym można pokazać okno");
     if (!FNewResult)
         FModalResult = mrNone;
+    const TAlive alive(*this);                      // a handler may also destroy the window
     {
         const TShown shown(*this);
         if (!FActive)
             SelectNext(nullptr, true);
-        DoShow();
-        while (!FModalResult && !Application.GetTerminated())
+        if (alive)
+            DoShow();
+        while (alive && !FModalResult && !Application.GetTerminated())
             Application.HandleMessage();
     }
+    if (!alive)
+        return mrCancel;
     FNewResult = false;
     FActive = nullptr;                              // shown again, it begins anew
     DoClose();
@@ -498,7 +513,7 @@ void TForm::SetModalResult(int result)
 bool TForm::CloseQuery()
 {
     bool canClose = true;
-    if (OnCloseQuery)
-        OnCloseQuery(this, canClose);
+    if (const auto event = OnCloseQuery)
+        event(this, canClose);
     return canClose;
 }

@@ -17,7 +17,8 @@ class TForm : public TWinControl {
     ~TForm() override;
     void Build();                                   // runs the phases; New does it
 
-    virtual int ShowModal();                        // the modal result; mrCancel when the program ends meanwhile
+    // The modal result; mrCancel when the program ends meanwhile, or a handler destroys the window.
+    virtual int ShowModal();
     int GetModalResult() const { return FModalResult; }
     void SetModalResult(int result);                // other than 0 closes the window, also one that is yet to be shown
     virtual bool CloseQuery();                      // may the user close it with the frame's button?

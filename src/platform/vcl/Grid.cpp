@@ -9,6 +9,7 @@
 #include <QTableView>
 #include <cmath>
 
+#include "rtl/Exceptions.h"
 #include "vcl/CellField.h"
 #include "vcl/Toolkit.h"
 
@@ -92,13 +93,14 @@ private:
     // Before another cell is chosen. When the typed text is refused, its cell keeps the focus.
     bool Accepted()
     {
+        const TAlive alive(FGrid);
         bool accepted = false;
         Application.Guard([&] {
             FGrid.AcceptTyped();
             accepted = true;
         });
-        if (!accepted)
-            FGrid.FField->GetEditWidget().setFocus();
+        if (!accepted && alive)
+            FGrid.OpenEditor();
         return accepted;
     }
 
@@ -137,8 +139,8 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
     FField->hide();
     FField->OnSpin = [this](bool down) { Spin(down); };
     FField->OnGetList = [this](TStringList& list, int& rows) {
-        if (OnGetDropList)
-            OnGetDropList(this, FEditColumn, FEditRow, list, rows);
+        if (const auto event = OnGetDropList)
+            event(this, FEditColumn, FEditRow, list, rows);
     };
     FField->OnChoose = [this](const QString& text, int index) { Accept(FromQt(text), index); };
     QObject::connect(view.selectionModel(), &QItemSelectionModel::currentChanged,
@@ -268,10 +270,15 @@ int TMTextGrid::PreferredColumn(int column, int row)
 
 void TMTextGrid::OpenEditor()
 {
+    if (FEditRow >= 0) {                            // a click on the grid has taken its focus
+        FField->GetEditWidget().setFocus();
+        FField->GetLine().selectAll();
+        return;
+    }
     const int column = GetColumn(), row = GetRow();
     TMEditStyle style;
     bool typing;
-    if (FEditRow >= 0 || !GetFocused() || !GetEnabled() || !CanEdit(column, row, style, typing))
+    if (!GetFocused() || !GetEnabled() || !CanEdit(column, row, style, typing))
         return;
     FEditColumn = column;
     FEditRow = row;
@@ -300,10 +307,14 @@ void TMTextGrid::CloseEditor()
     FField->hide();
 }
 
+// Whoever had more to do with a grid that its handler has destroyed is given up.
 void TMTextGrid::Accept(const AnsiString& value, int chosen)
 {
-    if (OnAcceptText)
-        OnAcceptText(this, FEditColumn, FEditRow, value, chosen);
+    const TAlive alive(*this);
+    if (const auto event = OnAcceptText)
+        event(this, FEditColumn, FEditRow, value, chosen);
+    if (!alive)
+        Abort();
     Refresh();
 }
 
@@ -331,9 +342,11 @@ bool TMTextGrid::GetExtendedEdition() const { return FField->GetListOpen(); }
 void TMTextGrid::Spin(bool down)
 {
     AcceptTyped();
-    if (OnButtonClick)
-        OnButtonClick(this, FEditColumn, FEditRow, down);
-    Refresh();
+    const TAlive alive(*this);
+    if (const auto event = OnButtonClick)
+        event(this, FEditColumn, FEditRow, down);
+    if (alive)
+        Refresh();
 }
 
 void TMTextGrid::Moved()
@@ -347,10 +360,10 @@ void TMTextGrid::Moved()
 
 void TMTextGrid::DoEnter()
 {
-    if (GetRow() < 0 && GetRowCount() > 0)
-        SetCell(PreferredColumn(0, 0), 0);
-    else if (GetRow() >= 0)
-        SetCell(PreferredColumn(GetColumn(), GetRow()), GetRow());
+    if (FEditRow < 0 && GetRowCount() > 0) {        // else it is back at a refused cell
+        const int row = std::max(GetRow(), 0);
+        SetCell(PreferredColumn(std::max(GetColumn(), 0), row), row);
+    }
     OpenEditor();
     TMCustomGrid::DoEnter();
 }

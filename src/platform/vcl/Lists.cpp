@@ -21,7 +21,10 @@ public:
 
     void showPopup() override
     {
+        const TAlive alive(*Control);
         Application.Guard([this] { Control->Notify(Control->OnDropDown); });
+        if (!alive)
+            return;
         Control->ShowItems();
         if (const QString typed = currentText(); isEditable() && typed != itemText(currentIndex())) {
             const QSignalBlocker quiet(this);
@@ -169,6 +172,12 @@ void TCustomComboBox::SetMaxLength(int length)
 bool TCustomComboBox::KeepsKey(TShortCut key) const
 {
     return key == ('Z' | scCtrl) && Combo(W).lineEdit() && Combo(W).lineEdit()->isUndoAvailable();
+}
+
+void TCustomComboBox::EndTyping()
+{
+    if (auto* line = static_cast<TTypedLine*>(Combo(W).lineEdit()))
+        line->EndTyping();
 }
 
 void TCustomComboBox::DoEnter()

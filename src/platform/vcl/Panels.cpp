@@ -149,8 +149,10 @@ TPageControl::TPageControl(TComponent* owner, TWinControl* parent) : TWinControl
         const std::vector<TTabSheet*> pages = Pages();
         if (index >= 0 && index < static_cast<int>(pages.size()))
             Application.Guard([this, page = pages[static_cast<size_t>(index)]] {
+                const TAlive alive(*this);
                 SetActivePage(page);
-                Notify(OnChange);
+                if (alive)
+                    Notify(OnChange);
             });
     });
 }

@@ -14,8 +14,8 @@
 bool TMStatusButton::DoClick()
 {
     bool handled = false;
-    if (FEnabled && FBar.OnButtonClick)
-        FBar.OnButtonClick(&FBar, this, handled);
+    if (const auto event = FEnabled ? FBar.OnButtonClick : nullptr)     // a copy: it may destroy the bar
+        event(&FBar, this, handled);
     return handled;
 }
 
@@ -136,7 +136,7 @@ TMStatusButton& TMStatusButtonBar::ButtonByName(const AnsiString& name) const
 void TMStatusButtonBar::ClearButtons()
 {
     for (TButtonFace* face : FFaces)
-        delete face;
+        Free(face);
     FFaces.clear();
     FButtons.clear();
 }
@@ -263,10 +263,12 @@ void TMStatusButtonBar::FontChanged()
 
 void TMStatusButtonBar::Dispatch(TMessage& message)
 {
-    const TSubstitute repeated(FRepeated, message.Repeated);
-    for (size_t i = 0; i < FButtons.size() && !message.Result; i++)
+    const TAlive alive(*this);
+    const auto repeated = FRepeated;
+    const TSubstitute now(*repeated, message.Repeated);
+    for (size_t i = 0; !message.Result && i < FButtons.size(); i++)
         if (message.Msg == CM_DIALOGKEY && FButtons[i]->GetEnabled() && FButtons[i]->GetShortCut() == message.Key)
-            message.Result = (message.Repeated && !FButtons[i]->FRepeats) || FButtons[i]->DoClick();
+            message.Result = (message.Repeated && !FButtons[i]->FRepeats) || FButtons[i]->DoClick() || !alive;
 }
 
 QWidget* TMStatusButtonBar::GetButtonWidget(const TMStatusButton& button) const

@@ -76,7 +76,7 @@ class TMStatusButtonBar : public TWinControl {
         TMStatusButtonBar& FBar;
     };
 
-    bool GetRepeated() const { return FRepeated; }  // is the key being held that clicks a button at the moment?
+    bool GetRepeated() const { return *FRepeated; } // is the key being held that clicks a button at the moment?
     int NeedsWidth() const;                         // of the visible buttons
     TMPicList* GetPictureList() const { return FPictures; }
     void SetPictureList(TMPicList* pictures);       // pictures named like the buttons; not owned
@@ -111,7 +111,7 @@ private:
     TMPicList* FPictures = nullptr;
     TColor FDisabledColor = 0x7F7F7F, FSeparatorColor = 0xBFBFBF;
     int FMarginTB = 3, FMarginLR = 9, FMarginPic = 7, FUpdates = 0;
-    bool FRepeated = false;
+    const std::shared_ptr<bool> FRepeated = std::make_shared<bool>(false);     // a click may destroy the bar
 };
 
 template <class T>

@@ -32,17 +32,6 @@ void ShowCursor();                                  // after a window was opened
 TControl* ControlOf(const QWidget* widget);         // also for its parts, such as an open list; null when none of ours
 TWinControl* WinControlOf(const QWidget* widget);
 
-// For code that goes on after a handler: false when that has destroyed the control.
-class TAlive {
-public:
-    explicit TAlive(const TControl& control) : FControl(&control), FWidget(control.GetWidget()) {}
-    explicit operator bool() const;
-
-private:
-    const TControl* FControl;
-    const QWidget* FWidget;
-};
-
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
 
 // For code of ours that runs while something is drawn. No window can be opened then: the first error is shown later.

@@ -3,13 +3,17 @@
 #include <QGuiApplication>
 #include <QMenu>
 #include <QMimeData>
+#include <algorithm>
 
 #include "vcl/Toolkit.h"
 
 // The plain sign that looks the same, for texts from web pages and office programs.
 static QString Plain(char32_t letter)
 {
-    static constexpr std::u32string_view quotes = U"\u2032\u201B\u02BC", doubleQuotes = U"\u2033\u201F";
+    static constexpr std::u32string_view quotes = U"\u2018\u2019\u201A\u201B\u2032\u02BC",
+                                         doubleQuotes = U"\u201C\u201D\u201E\u201F\u2033";
+    if (letter > 0xFF00 && letter < 0xFF5F)         // as wide as a Chinese letter
+        return QChar(static_cast<char16_t>(letter - 0xFEE0));
     if (letter == U'\u2212' || QChar::category(letter) == QChar::Punctuation_Dash)
         return "-";
     if (QChar::category(letter) == QChar::Separator_Space)
@@ -19,12 +23,15 @@ static QString Plain(char32_t letter)
 
 QString vcl::Kept(const QString& typed)
 {
+    const bool number = std::any_of(typed.begin(), typed.end(), [](QChar letter) { return letter.isDigit(); }) &&
+                        std::none_of(typed.begin(), typed.end(), [](QChar letter) { return letter.isLetter(); });
     QString kept;
     bool all = true;
     for (const char32_t letter : typed.normalized(QString::NormalizationForm_C).toStdU32String()) {
         const QString one = QString::fromUcs4(&letter, 1);
+        const QString plain = Plain(letter);
         const bool known = ToQt(FromQt(one)) == one && letter != QChar::Nbsp;
-        const QString sign = known ? one : Plain(letter);
+        const QString sign = known && (!number || plain.isEmpty()) ? one : plain;
         kept += sign;
         all = all && !sign.isEmpty();
     }
@@ -47,8 +54,18 @@ QString TTypedLine::Allowed(const QString& typed) const
 // The toolkit's own way of pasting can't be changed, so it is passed by wherever it begins.
 void TTypedLine::Paste(QClipboard::Mode from)
 {
-    if (const QString text = Allowed(QGuiApplication::clipboard()->text(from)); !text.isEmpty())
-        insert(text);
+    const QString text = Allowed(QGuiApplication::clipboard()->text(from));
+    if (text.isEmpty())
+        return;
+    MakeRoom();
+    insert(text);
+}
+
+void TTypedLine::EndTyping()
+{
+    const int caret = cursorPosition(), from = selectionStart(), length = static_cast<int>(selectedText().size());
+    setText(text());                                // the toolkit's only way
+    length ? setSelection(from, length) : setCursorPosition(caret);
 }
 
 void TTypedLine::keyPressEvent(QKeyEvent* event)

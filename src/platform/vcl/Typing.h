@@ -9,7 +9,7 @@
 inline namespace vcl {
 
 // The text with its accents joined to their letters. What Windows-1250 lacks becomes the plain sign that looks like it,
-// such as a minus, or is left out with a beep.
+// such as a minus, or is left out with a beep. In a number each sign becomes a plain one.
 QString Kept(const QString& typed);
 
 // Letters from the keyboard, and from what the desktop has to compose them.
@@ -55,9 +55,11 @@ private:
 class TTypedLine : public TTyping<QLineEdit> {
 public:
     using TTyping::TTyping;
+    void EndTyping();                               // nothing that was typed until now can be taken back
 
 protected:
     bool Filters() const override { return !isReadOnly() && echoMode() == Normal; }    // a hidden text stays as it is
+    virtual void MakeRoom() {}                      // before a pasted text comes in at the caret
     void keyPressEvent(QKeyEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;

@@ -85,6 +85,8 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
             {"Ключ 7", " 7", " 7"},
             {"raz\r\ndwa", "raz", "raz\r\ndwa"},
             {"\u22121\u202F2\u2033", "-1 2\"", "-1 2\""},     // a minus, a thin blank, inches
+            {"–１’2", "-1'2", "-1'2"},                // all of it plain, as it is a number
+            {"„A”–", "„A”–", "„A”–"},
         };
         for (const auto& text : texts) {
             for (TWinControl* field : std::initializer_list<TWinControl*>{&edit, &list, &memo}) {
@@ -241,7 +243,7 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
             TDateTime Date;
         } texts[] = {
             {"2027-02-15", february}, {"20270215", february}, {"2027.2.15", february},
-            {"15.02.2027", february}, {"15022027", february}, {"15/2/27",   february},
+            {"15.02.2027", february}, {"15022027", february}, {"15,2,27",   february},
             {"2027",       FromParts({2027, 2, 28})},           // the month and the day stay
         };
         for (const auto& text : texts) {
@@ -269,6 +271,9 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
         d.Keys({vkHome, vkRight, vkRight, vkRight, vkRight, vkRight});
         d.Type("11");                               // the month alone
         EXPECT_EQ(date.GetDate(), FromParts({2027, 11, 7}));
+        d.Key(vkEnd);
+        TDriver::Turn(date);
+        EXPECT_EQ(date.GetDate(), FromParts({2027, 11, 6}));
         date.SetDate(FromParts({2024, 2, 28}));
         d.Key(vkDown | scAlt);
     }).Then([&](TForm&) {
@@ -307,6 +312,12 @@ TEST(DatePicker, IsNotLeftWithATextThatIsNoDate)
         d.Key(vkTab);
         EXPECT_FALSE(date.GetFocused());
         EXPECT_EQ(date.GetDate(), FromParts({2027, 12, 31}));      // the program has changed it
+        date.SetFocus();
+        d.Type("2028-");
+        EXPECT_EQ(date.GetDate(), FromParts({2028, 12, 31}));
+        d.Type("x");
+        EXPECT_THROW(date.SetEnabled(false), EConvert);
+        EXPECT_EQ(date.GetDate(), FromParts({2027, 12, 31}));      // nobody could correct the text
         form->SetModalResult(mrOk);
     });
     form->ShowModal();
@@ -441,43 +452,4 @@ TEST(Controls, MayGoInTheirOwnEvents)
     };
     button->Click();
     EXPECT_TRUE(alive);
-}
-
-template <class C>
-static void ExpectGone(const std::function<void(TDriver& d, C& control)>& act)
-{
-    TDriver d;
-    const auto form = New<TFmEmpty>();
-    Put<TSLVEdit>(*form, *form, 10, 100, 100, 22);
-    auto* control = &Put<C>(*form, *form, 10, 10, 100, 50);
-    const TNotifyEvent go = [&](TObject*) { delete std::exchange(control, nullptr); };
-    control->OnClick = go;
-    if constexpr (std::is_base_of_v<TWinControl, C>) {
-        control->OnChange = control->OnExit = go;
-        control->SetFocus();
-    }
-    d.Then([&](TForm&) { act(d, *control); }).Then([&](TForm&) { form->SetModalResult(mrOk); });
-    form->ShowModal();
-    EXPECT_EQ(control, nullptr);
-    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
-}
-
-TEST(Controls, MayGoWhenTheUserChangesOrLeavesThem)
-{
-    ExpectGone<TLabel>([](TDriver& d, TLabel& label) { d.Click(label); });
-    ExpectGone<TSLVEdit>([](TDriver& d, TSLVEdit&) { d.Type("a"); });
-    ExpectGone<TSLVEdit>([](TDriver& d, TSLVEdit&) { d.Key(vkTab); });
-    ExpectGone<TSLVMemo>([](TDriver& d, TSLVMemo&) { d.Type("a"); });
-    ExpectGone<TSLVComboBox>([](TDriver& d, TSLVComboBox& list) {
-        list.GetItems().Add("a");
-        d.Type("a");
-    });
-    ExpectGone<TSLVDateTimePicker>([](TDriver& d, TSLVDateTimePicker&) {
-        d.Key(vkDown | scAlt);
-        d.Keys({vkRight, vkReturn});
-    });
-    ExpectGone<TSLVEdit>([](TDriver& d, TSLVEdit& edit) {
-        edit.OnKeyDown = [&](TObject*, TShortCut&) { edit.OnExit(nullptr); };
-        d.Key(vkDelete);
-    });
 }

@@ -79,9 +79,15 @@ TEST(Grid, EditsInPlaceByKeyboard)
         d.Type("x");
         d.Click(*f.Grid);                           // the row below; refused
         EXPECT_EQ(f.Grid->GetRow(), 1);
+        d.Key(vkTab);                               // nor can the grid be left
+        EXPECT_EQ(f.GetActiveControl(), f.Grid);
         d.Type("20");                               // in place of the refused text
-        f.Grid->HideEditorNoMove();
+        d.Key(vkTab);
         EXPECT_EQ(f.Sizes[1], 20);
+        d.Click(*f.Grid);
+        d.Type("30");
+        f.Grid->SetCell(1, 1);
+        EXPECT_EQ(f.Sizes[2], 30);
         d.Type("x");
         EXPECT_THROW(f.Grid->SetCell(1, 2), EConvert);
         EXPECT_THROW(f.Grid->HideEditorNoMove(), EConvert);      // nor can it be saved past
@@ -109,7 +115,7 @@ TEST(Grid, EditsInPlaceByKeyboard)
         d.Key(vkF2);
     });
     EXPECT_EQ(f.ShowModal(), mrOk);
-    EXPECT_EQ(d.Errors.size(), 1u);
+    EXPECT_EQ(d.Errors.size(), 2u);
 }
 
 TEST(Grid, ReportsAFailingTextOnceAndNotWhileDrawing)
