@@ -28,7 +28,11 @@ TDmSLVDBGraphEnvResources::TDmSLVDBGraphEnvResources(TComponent* wlasciciel)
     };
 }
 
-TDmSLVDBGraphEnvResources::~TDmSLVDBGraphEnvResources() { TxTools::OnMsgBox = nullptr; }
+TDmSLVDBGraphEnvResources::~TDmSLVDBGraphEnvResources()
+{
+    Application.SetLocked(false);
+    TxTools::OnMsgBox = nullptr;
+}
 
 TDmSLVDBGraphEnvResources* TDmSLVDBGraphEnvResources::GlobalResources() { return DmSLVDBGraphEnvResources; }
 

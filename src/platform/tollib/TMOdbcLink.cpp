@@ -187,6 +187,12 @@ void TMOdbcLink::DoExecSQL(const AnsiString& text, TMParams* params)
 
 bool TMOdbcLink::IsReallyConnected() const { return FConnection && !FDead; }
 
+void TMOdbcLink::SetTransactionLost(const EMException& reason)
+{
+    FCollision = std::make_unique<EMException>(reason);
+    FInTransaction = true;
+}
+
 AnsiString TMOdbcLink::GetEngineName() const { return FConnection ? FConnection->EngineName() : AnsiString(); }
 
 namespace {

@@ -97,6 +97,8 @@ class TMOdbcLink : public TMCustomDBLink {
     bool IsReallyConnected() const override;
     AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
     bool GetLost() const { return FDead; }          // the last connection broke, it was not closed
+    // For a connection in place of a broken one: what still belongs to the transaction raises this until it is rolled back.
+    void SetTransactionLost(const EMException& reason);
 
     // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around an account's
     // name as part of it, but a password without them is changed at "%" and "+".

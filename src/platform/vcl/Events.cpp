@@ -5,6 +5,7 @@
 #include <QMenu>
 #include <QPointer>
 #include <QThread>
+#include <algorithm>
 
 #include "rtl/Seams.h"
 #include "vcl/Forms.h"
@@ -90,7 +91,11 @@ static unsigned MessageOf(const QEvent& event)
 
 static bool IsInput(const QEvent& event)
 {
-    return MessageOf(event) || event.type() == QEvent::ShortcutOverride ||
+    static constexpr QEvent::Type others[] = {
+        QEvent::ShortcutOverride, QEvent::Shortcut,    QEvent::InputMethod, QEvent::ContextMenu,
+        QEvent::TouchBegin,       QEvent::TabletPress, QEvent::Drop,
+    };
+    return MessageOf(event) || std::ranges::find(others, event.type()) != std::end(others) ||
            (event.type() == QEvent::Close && event.spontaneous());     // the frame's X
 }
 
