@@ -1,6 +1,7 @@
 #include "FSLVALgO.h"
 
 #include "session/okna/zaplecze.h"
+#include "tollib/TxTools.h"
 
 namespace {
 
@@ -30,6 +31,11 @@ protected:
     }
 
     void NaBlokadzie(const std::function<void(TForm&)>& krok) { D.Then(krok, "TFmSLVAutoLogoutPWD"); }
+    // In the window behind it, a password of which the first letters stand there.
+    void Dokoncz(const char* haslo)
+    {
+        D.Then([=, this](TForm&) { D.Type(haslo); }, "TFmSLVDBLogin").Then([this](TForm&) { D.Key(vkF2); });
+    }
     // What the lock screen says, in place of the password and below it.
     static AnsiString Stan(TForm& okno)
     {
@@ -71,7 +77,7 @@ TEST_P(Blokada, PodNiaOknaCzekajaZTymCoWpisano)
         D.Type("min");
         D.Key(vkF2);
     });
-    Wpisz("in");
+    Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
     EXPECT_FALSE(Wylogowany);
     PrzemianujAdmina("ADMIN");
@@ -105,12 +111,64 @@ TEST_P(Blokada, KonczyProby)
     Wpisz("admin", vkF10);
     EXPECT_FALSE(pokaz(3));
 
-    Sterownik.OdmowPrzy(1, true);    // the server has gone, and with it the login
+    Podglad.ExecSQL("update Uzytkownik set Aktywny = 0 where UzId = 1");
     Wpisz("admin", vkF2);
     D.Wait(200);
     NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Wystąpił błąd podczas weryfikacji hasła.|", Stan(okno)); });
-    D.Wait(2500);
-    NaBlokadzie([&](TForm&) { D.Key(vkF10); });    // that took no attempt
-    EXPECT_FALSE(pokaz(1));
-    EXPECT_EQ(" PL", Kto());
+    EXPECT_FALSE(pokaz(3));
+    Podglad.ExecSQL("update Uzytkownik set Aktywny = 1 where UzId = 1");
+}
+
+TEST_P(Blokada, PoPowrocieSerweraMoznaPracowacDalej)
+{
+    const int sesjaId = Slv.FSesjaId;
+    const auto uwaga = [](TForm& okno) { return Kontrolka<TLabel>(okno, "LblUwaga2").GetText(); };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        Sterownik.OdmowPrzy(1, true);
+        EXPECT_FALSE(Slv.SprawdzCzyPolaczenieAktywne());    // as the program's timers do
+        Sterownik.OdmowPrzy(1, true);
+        D.Type("admin");
+        D.Key(vkF2);
+    });
+    D.Wait(200);
+    NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Serwer bazy danych nie odpowiada. Poczekaj chwilę.", uwaga(okno)); });
+    D.Wait(6000);
+    NaBlokadzie([&](TForm& okno) {
+        EXPECT_EQ("Aby kontynuować pracę, należy wpisać hasło.", uwaga(okno));
+        D.Type("admin");
+        D.Key(vkF2);
+    });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+    EXPECT_EQ(sesjaId, Slv.FSesjaId);
+}
+
+// Else nobody could type his password, or somebody else would answer.
+TEST_P(Blokada, OknaOtwieraneZegaremCzekajaZaNia)
+{
+    TTimer zegar(nullptr);
+    int odpowiedz = 0;
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        odpowiedz = TxTools::MsgBox("Usunąć?", "", MB_YESNO);
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) { zegar.SetEnabled(true); });
+    D.Wait(2000);
+    NaBlokadzie([&](TForm&) {
+        D.Type("admin");
+        D.Key(vkF2);
+    });
+    D.Answer("YES", "Usunąć?");
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+    EXPECT_EQ(IDYES, odpowiedz);
+
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) { zegar.SetEnabled(true); });
+    D.Wait(2000);
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
+    EXPECT_EQ(IDNO, odpowiedz);
 }
