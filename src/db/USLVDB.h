@@ -121,9 +121,9 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     bool SprawdzCzyPolaczenieAktywne();    // asks the server; never raises
 
     // When the server was away: session/powrot.cpp
-    // Goes on in the session that was lost, as the same user; harmless while the connection works. False when that can't
-    // be, because the session has been ended or the database is another one. Work that was in a transaction is lost: what
-    // still belongs to it raises until it is rolled back.
+    // Goes on in the session that was lost, as the same user; harmless while the connection works. False when that
+    // can't be, because the session has been ended or the database is another one. Work that was in a transaction is
+    // lost: what still belongs to it raises until it is rolled back.
     bool PolaczPonownie();
 
     std::unique_ptr<TSLVUtraconaSesja> FUtraconaSesja;    // null: none, or disconnected on purpose

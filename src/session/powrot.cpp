@@ -30,7 +30,8 @@ bool CzyTaSama(TSLVBazaDanych& baza, const TSLVUtraconaSesja& sesja)
                               {sesja.SesjaId, akcjaKoniecSesji});
     if (zapisana.GetEnd() || zapisana.FieldByName("UzId")->GetAsInteger() != sesja.Uzytkownik.FUzId ||
         zapisana.FieldByName("TypAplikacji")->GetAsInteger() != baza.TypAplikacji ||
-        TSLVBazaDanych::PorownajNazwyStanowisk(zapisana.FieldByName("Stanowisko")->GetAsString(), sesja.Stanowisko) != 0)
+        TSLVBazaDanych::PorownajNazwyStanowisk(zapisana.FieldByName("Stanowisko")->GetAsString(), sesja.Stanowisko) !=
+            0)
         return false;
     const TBezOchronyOdczytu bezOchrony(baza);
     TMacSetOfIntegers struktura;

@@ -243,10 +243,9 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     Application.DropInput();    // it was meant for the lock screen
     if (DmSLVDBGraphEnvResources != this)
         return false;
-    if (wrocil) {
-        Application.SetLocked(AutoLogoutInProgress());    // the program may have been locked again meanwhile
+    Application.SetLocked(!wrocil || AutoLogoutInProgress());    // the program may have been locked again meanwhile
+    if (wrocil)
         return false;
-    }
     {
         const TCriticalSection::TGuard blokada(FLock);
         FLogoutInProgress = true;

@@ -162,10 +162,12 @@ TEST_P(AutoLogout, OknoKtoreNieBierzeUdzialuCzekaNaWlasciciela)
         Wrocil = true;
     });
     D.Wait(1500).Then([&](TForm&) { D.Key(vkF2); }, "TFmDokument");
-    D.Wait(3000).Then([&](TForm&) {
-        EXPECT_EQ("przerwa600 auto120 ", Blokady);
-        D.Key(vkF2);
-    }, "TFmDokument");
+    D.Wait(3000).Then(
+        [&](TForm&) {
+            EXPECT_EQ("przerwa600 auto120 ", Blokady);
+            D.Key(vkF2);
+        },
+        "TFmDokument");
     D.Then([&](TForm&) { D.Key('T'); });
     EXPECT_EQ(IDYES, TxTools::MsgBox("Wydrukować?", "", MB_YESNOCANCEL));
 }

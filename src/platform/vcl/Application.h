@@ -19,6 +19,7 @@ public:
     void SetLocked(bool locked) { FLocked = locked; }
     bool GetLocked() const { return FLocked; }
     void Ask(const std::function<void()>& call);
+    bool GetAsking() const { return FAsking; }
     bool GetDropsInput() const;                     // does the window on top get none?
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }

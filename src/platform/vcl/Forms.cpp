@@ -429,6 +429,7 @@ bool TForm::MayOpen()
         return false;
     if (front->FModalResult)
         front->W->hide();                           // its own loop ends after this one
+    Application.DropInput();
     return true;
 }
 

@@ -107,8 +107,8 @@ void TFmSLVAutoLogoutPWD::Zapytaj()
     FTickPytania = Ticks();
 }
 
-// While the server is away it is asked again and again, so that the person sees when it is back. A password doesn't wait
-// for that: he may have gone by then.
+// While the server is away it is asked again and again, so that the person sees when it is back. A password doesn't
+// wait for that: he may have gone by then.
 void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
 {
     if (!FPytanie || FPytanie->GetTrwa()) {
@@ -130,7 +130,7 @@ void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
         FBrakSerwera = blad.GetKod() != bladBrakUzytkownika;
         if (haslo && !FBrakSerwera)
             ZakonczProby();
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         FBrakSerwera = true;
     }
 }
@@ -187,9 +187,8 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
 
 void TFmSLVAutoLogoutPWD::PokazBrakSerwera()
 {
-    LblUwaga2->SetText(FBrakSerwera
-                           ? Tekst("LblUwagaBrakSerwera", "Serwer bazy danych nie odpowiada. Poczekaj chwilę.")
-                           : Tekst("LblUwagaCaption_00001", "Aby kontynuować pracę, należy wpisać hasło."));
+    LblUwaga2->SetText(FBrakSerwera ? Tekst("LblUwagaBrakSerwera", "Serwer bazy danych nie odpowiada. Poczekaj chwilę.")
+                                    : Tekst("LblUwagaCaption_00001", "Aby kontynuować pracę, należy wpisać hasło."));
 }
 
 // The time in which nothing can be typed is added to the countdown.

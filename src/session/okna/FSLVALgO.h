@@ -8,8 +8,8 @@
 #include "vcl/Labels.h"
 
 // Stands in front of a working session until its user has typed the password again. Gives up after some wrong ones, and
-// after so many seconds when there is a limit: the session is then to be ended. While the server can't be reached it says
-// so, counts nothing, and goes on with the session once the server is back.
+// after so many seconds when there is a limit: the session is then to be ended. While the server can't be reached it
+// says so, counts nothing, and goes on with the session once the server is back.
 class TFmSLVAutoLogoutPWD : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVAutoLogoutPWD, TFmSLVDBDlgBase)
     static bool Pokaz(TSLVBazaDanych* baza, bool automatyczna, int liczbaProb, int sekundy);
@@ -19,7 +19,7 @@ class TFmSLVAutoLogoutPWD : public TFmSLVDBDlgBase {
           FSekundy(sekundy)
     {
     }
-    bool CzyMoznaZablokowac() override { return false; }
+    bool CzyMoznaZablokowac() override { return FHasloPoprawne; }    // a window that waited for it may still keep it
     bool CzyCzekacNaPrzywrocenie() override;
 
 protected:

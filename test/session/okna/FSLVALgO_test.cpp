@@ -23,6 +23,10 @@ protected:
                 TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false);
         };
         FZegar.SetEnabled(true);
+        PytanieZegara.OnTimer = [this](TObject*) {
+            PytanieZegara.SetEnabled(false);
+            Odpowiedz = TxTools::MsgBox("Usunąć?", "", MB_YESNO);
+        };
     }
     ~Blokada() override
     {
@@ -31,6 +35,11 @@ protected:
     }
 
     void NaBlokadzie(const std::function<void(TForm&)>& krok) { D.Then(krok, "TFmSLVAutoLogoutPWD"); }
+    void Wroc()
+    {
+        D.Type("admin");
+        D.Key(vkF2);
+    }
     // In the window behind it, a password of which the first letters stand there.
     void Dokoncz(const char* haslo)
     {
@@ -47,6 +56,8 @@ protected:
     }
 
     bool Wylogowany = false;
+    TTimer PytanieZegara{nullptr};    // the program's own
+    int Odpowiedz = 0;
 
 private:
     TTimer FZegar{nullptr};
@@ -128,16 +139,14 @@ TEST_P(Blokada, PoPowrocieSerweraMoznaPracowacDalej)
         Sterownik.OdmowPrzy(1, true);
         EXPECT_FALSE(Slv.SprawdzCzyPolaczenieAktywne());    // as the program's timers do
         Sterownik.OdmowPrzy(1, true);
-        D.Type("admin");
-        D.Key(vkF2);
+        Wroc();
     });
     D.Wait(200);
     NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Serwer bazy danych nie odpowiada. Poczekaj chwilę.", uwaga(okno)); });
     D.Wait(6000);
     NaBlokadzie([&](TForm& okno) {
         EXPECT_EQ("Aby kontynuować pracę, należy wpisać hasło.", uwaga(okno));
-        D.Type("admin");
-        D.Key(vkF2);
+        Wroc();
     });
     Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
@@ -145,30 +154,37 @@ TEST_P(Blokada, PoPowrocieSerweraMoznaPracowacDalej)
 }
 
 // Else nobody could type his password, or somebody else would answer.
-TEST_P(Blokada, OknaOtwieraneZegaremCzekajaZaNia)
+TEST_P(Blokada, PytanieZegaraCzekaZaNia)
 {
-    TTimer zegar(nullptr);
-    int odpowiedz = 0;
-    zegar.OnTimer = [&](TObject*) {
-        zegar.SetEnabled(false);
-        odpowiedz = TxTools::MsgBox("Usunąć?", "", MB_YESNO);
-    };
+    const auto zapytaj = [&](TForm&) { PytanieZegara.SetEnabled(true); };
     D.Then([&](TForm&) { D.Type("adm"); });
-    NaBlokadzie([&](TForm&) { zegar.SetEnabled(true); });
+    NaBlokadzie(zapytaj);
     D.Wait(2000);
-    NaBlokadzie([&](TForm&) {
-        D.Type("admin");
-        D.Key(vkF2);
-    });
+    NaBlokadzie([&](TForm&) { Wroc(); });
     D.Answer("YES", "Usunąć?");
     Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
-    EXPECT_EQ(IDYES, odpowiedz);
+    EXPECT_EQ(IDYES, Odpowiedz);
 
     D.Then([&](TForm&) { D.Type("adm"); });
-    NaBlokadzie([&](TForm&) { zegar.SetEnabled(true); });
+    NaBlokadzie(zapytaj);
     D.Wait(2000);
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
     EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
-    EXPECT_EQ(IDNO, odpowiedz);
+    EXPECT_EQ(IDNO, Odpowiedz);
+}
+
+// Both wait until somebody restores the program.
+TEST_P(Blokada, PytanieZegaraNieWyprzedzaJejPoPrzywroceniu)
+{
+    D.Then([&](TForm&) {
+        D.Type("adm");
+        Application.SetMinimized(true);
+    });
+    D.Wait(70'000).Then([&](TForm&) { PytanieZegara.SetEnabled(true); });
+    D.Wait(2000).Then([&](TForm&) { Application.SetMinimized(false); });
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+    EXPECT_EQ(IDNO, Odpowiedz);
 }
