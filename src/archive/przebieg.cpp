@@ -227,10 +227,9 @@ std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
     const TMOdbcLink& glowny = *Baza->FLinkGlowny;
     const TSilnik& silnik = Baza->Silnik();
     auto link = std::make_unique<TMOdbcLink>();
-    link->SetDataSourceName(glowny.GetDataSourceName());
-    link->SetConnectionTimeout(glowny.GetConnectionTimeout());
-    link->OnBeforeConnect = glowny.OnBeforeConnect;
-    link->OnGetConnectString = glowny.OnGetConnectString;
+    link->ConnectLike(glowny);
+    if (silnik.limitCzekania || !Baza->GetCzyWTransakcji())
+        link->SetQueryTimeout(0);
     try {
         AnsiString doTychSamychTabel;
         if (silnik.doTychSamychTabel)
@@ -241,8 +240,6 @@ std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
             link->ExecSQL(doTychSamychTabel);
         if (silnik.limitCzekania)    // what a statement wants may be locked by the host, which waits for the script
             slvdb::WykonajSQL(*link, silnik.limitCzekania, {60000});
-        else if (Baza->GetCzyWTransakcji())
-            link->SetQueryTimeout(glowny.GetQueryTimeout());
     } catch (const Exception& blad) {
         throw ESLVDBError(bladSkryptBezPolaczenia, "", &blad);
     }

@@ -66,6 +66,15 @@ struct TSLVUzytkownik {
     TMacSetOfIntegers FSklepyOpiekuna{};
 };
 
+// What stays of a connection that the server has dropped.
+struct TSLVUtraconaSesja {
+    TSLVUzytkownik Uzytkownik;
+    int SesjaId;
+    bool Odziedziczona, WTransakcji;
+    AnsiString Polaczenie, Stanowisko, WersjaBazy;
+    TMacSetOfIntegers Struktura;    // its changes
+};
+
 // One connection of a program to a shop database: its links, user, session and permissions.
 // Every statement of every link passes the routing, which fits it to the engine, guards read-only connections and keeps
 // the log.
@@ -110,6 +119,14 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // State of the connection: db/baza_danych.cpp, db/polaczenie.cpp
     bool GetPolaczenieAktywne();           // a dropped connection is cleared away by Odlacz first
     bool SprawdzCzyPolaczenieAktywne();    // asks the server; never raises
+
+    // When the server was away: session/powrot.cpp
+    // Goes on in the session that was lost, as the same user; harmless while the connection works. False when that
+    // can't be, because the session has been ended or the database is another one. Work that was in a transaction is
+    // lost: what still belongs to it raises until it is rolled back.
+    bool PolaczPonownie();
+
+    std::unique_ptr<TSLVUtraconaSesja> FUtraconaSesja;    // null: none, or disconnected on purpose
 
     const std::unique_ptr<TMOdbcLink> FLinkGlowny;
     TSLVRodzajBazyDanych FRodzajBazyDanych = SYBASESQLANY;

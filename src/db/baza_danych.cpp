@@ -40,7 +40,13 @@ bool TSLVBazaDanych::GetPolaczenieAktywne()
 {
     if (FLinkGlowny->GetConnected())
         return true;
+    std::unique_ptr<TSLVUtraconaSesja> utracona = std::move(FUtraconaSesja);
+    if (FUzId >= 0 && FSesjaId >= 0)
+        utracona = std::make_unique<TSLVUtraconaSesja>(Uzytkownik(), FSesjaId, FSesjaOdziedziczona,
+                                                       FLicznikTransakcji > 0, FNazwaPolaczenia, FNazwaStanowiska,
+                                                       FWersjaBazy, FWykonaneZmianyStruktury);
     Odlacz();
+    FUtraconaSesja = std::move(utracona);
     return false;
 }
 

@@ -48,11 +48,7 @@ std::unique_ptr<TMOdbcLink> Podobny(const TMOdbcLink& link)
         obok = std::move(drugi);
     } else
         obok = std::make_unique<TMOdbcLink>();
-    obok->SetDataSourceName(link.GetDataSourceName());
-    obok->SetConnectionTimeout(link.GetConnectionTimeout());
-    obok->SetQueryTimeout(link.GetQueryTimeout());
-    obok->OnBeforeConnect = link.OnBeforeConnect;
-    obok->OnGetConnectString = link.OnGetConnectString;
+    obok->ConnectLike(link);
     return obok;
 }
 

@@ -144,7 +144,9 @@ void TSLVBazaDanych::Odlacz()
         }
         FLinkGlowny->Close();
     }
+    FUtraconaSesja.reset();
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    FLicznikTransakcji = 0;
     ZapamietajStan();    // no operation tells other threads of this one
 }
 

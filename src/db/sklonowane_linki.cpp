@@ -52,9 +52,7 @@ std::unique_ptr<TSklonowanyLink> TSLVBazaDanych::WolnyAlboNowyLink()
     std::unique_ptr<TSklonowanyLink> link;
     if (FSklonowaneLinki.empty()) {
         link = std::make_unique<TSklonowanyLink>(Silnik(), FNumerPolaczenia);
-        link->SetDataSourceName(FLinkGlowny->GetDataSourceName());
-        link->SetConnectionTimeout(FLinkGlowny->GetConnectionTimeout());
-        link->SetQueryTimeout(FLinkGlowny->GetQueryTimeout());
+        link->ConnectLike(*FLinkGlowny);
         PrzygotujLinkPrzedPolaczeniem(link.get());
     } else {
         link = std::move(FSklonowaneLinki.back());

@@ -30,8 +30,10 @@ void TSLVBazaDanych::StartTransakcji()
 
 void TSLVBazaDanych::KoniecTransakcji()
 {
-    if (!GetPolaczenieAktywne())
+    if (!GetPolaczenieAktywne()) {
+        ZanotujWycofanie();
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    }
     if (!GetCzyWTransakcji())
         throw ESLVDBError(bladBrakTransakcji, "", nullptr);
 
@@ -57,7 +59,7 @@ void TSLVBazaDanych::WycofTransakcji()
 {
     try {
         if (!GetPolaczenieAktywne())
-            return;
+            return ZanotujWycofanie();
         if (GetCzyWTransakcji()) {
             FLinkGlowny->Rollback();
             ZanotujWycofanie();
@@ -72,6 +74,8 @@ void TSLVBazaDanych::ZanotujWycofanie()
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     FLicznikTransakcji = 0;
     FTransakcjaWycofana = true;
+    if (FUtraconaSesja)
+        FUtraconaSesja->WTransakcji = false;
 }
 
 bool TSLVBazaDanych::GetCzyWTransakcji() const { return FLinkGlowny->GetInTransaction(); }

@@ -68,15 +68,17 @@ TZapisanyUzytkownik slvdb::ZapisanyUzytkownik(TSLVBazaDanych& baza)
 {
     if (!baza.GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    return DlaCzlowieka(baza, [&]() -> TZapisanyUzytkownik {
-        const TZapytanie zapisany(
-            baza, "select Identyfikator, Haslo, KodKasjera from Uzytkownik where UzId = {0} and Aktywny <> 0",
-            {baza.FUzId});
-        if (zapisany.GetEnd())
-            throw ESLVDBError(bladBrakUzytkownika, "", nullptr);
-        const auto kolumna = [&](const char* nazwa) { return Trim(zapisany.FieldByName(nazwa)->GetAsString()); };
-        return {kolumna("Identyfikator"), kolumna("Haslo"), kolumna("KodKasjera")};
-    });
+    return DlaCzlowieka(baza, [&] { return ZapisanyUzytkownik(*baza.FLinkGlowny, baza.FUzId); });
+}
+
+TZapisanyUzytkownik slvdb::ZapisanyUzytkownik(TMOdbcLink& link, int uzId)
+{
+    const TZapytanie zapisany(
+        link, "select Identyfikator, Haslo, KodKasjera from Uzytkownik where UzId = {0} and Aktywny <> 0", {uzId});
+    if (zapisany.GetEnd())
+        throw ESLVDBError(bladBrakUzytkownika, "", nullptr);
+    const auto kolumna = [&](const char* nazwa) { return Trim(zapisany.FieldByName(nazwa)->GetAsString()); };
+    return {kolumna("Identyfikator"), kolumna("Haslo"), kolumna("KodKasjera")};
 }
 
 bool slvdb::CzyZgodneHaslo(const TSLVBazaDanych& baza, const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik)

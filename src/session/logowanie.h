@@ -23,6 +23,7 @@ struct TZapisanyUzytkownik {
     AnsiString Identyfikator, Haslo, KodKarty;
 };
 TZapisanyUzytkownik ZapisanyUzytkownik(TSLVBazaDanych& baza);
+TZapisanyUzytkownik ZapisanyUzytkownik(TMOdbcLink& link, int uzId);
 bool CzyZgodneHaslo(const TSLVBazaDanych& baza, const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik);
 
 // Is it still the logged-in user? A wrong password takes one attempt, a failure of the server none. Raises when he was

@@ -6,6 +6,7 @@
 #include "rtl/Exceptions.h"
 #include "rtl/Seams.h"
 #include "skladanie_kodow.h"
+#include "vcl/Application.h"
 #include "vcl/Labels.h"
 
 namespace {
@@ -130,7 +131,8 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
             AktywujPort(false, false);
         return false;
     }
-    void* const zPrzodu = Seams::ForegroundWindow ? Seams::ForegroundWindow() : nullptr;
+    void* const zPrzodu =
+        Seams::ForegroundWindow && !Application.GetDropsInput() ? Seams::ForegroundWindow() : nullptr;
     const bool odNowa = !FPierwszePytanie || (FNieodczytane && Now() > FPierwszePytanie + czasNaOtwarcie);
     if (odNowa && okno && zPrzodu == okno) {
         FPierwszePytanie = Now();

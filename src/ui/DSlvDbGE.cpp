@@ -28,7 +28,11 @@ TDmSLVDBGraphEnvResources::TDmSLVDBGraphEnvResources(TComponent* wlasciciel)
     };
 }
 
-TDmSLVDBGraphEnvResources::~TDmSLVDBGraphEnvResources() { TxTools::OnMsgBox = nullptr; }
+TDmSLVDBGraphEnvResources::~TDmSLVDBGraphEnvResources()
+{
+    Application.SetLocked(false);
+    TxTools::OnMsgBox = nullptr;
+}
 
 TDmSLVDBGraphEnvResources* TDmSLVDBGraphEnvResources::GlobalResources() { return DmSLVDBGraphEnvResources; }
 
@@ -122,11 +126,12 @@ int TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount()
     return static_cast<int>(DmSLVDBGraphEnvResources->FModalForms.size());
 }
 
-// Of several dialogs that wait, the last one goes first: the others wait further down on the same stack.
+// Of several dialogs that wait, the last one goes first: the others wait further down on the same stack. The lock
+// screen may be among them, and nobody could close what opens before it.
 bool TDmSLVDBGraphEnvResources::WaitForAppRestoreBeforeShowingModalForm(
-    TForm*, const std::function<void(bool& czekac)>& keepWaiting)
+    TForm* okno, const std::function<void(bool& czekac)>& keepWaiting)
 {
-    if (!DmSLVDBGraphEnvResources)
+    if (!DmSLVDBGraphEnvResources || !Application.GetMinimized())
         return true;
     while (Application.GetMinimized()) {
         Application.HandleMessage();
@@ -136,5 +141,5 @@ bool TDmSLVDBGraphEnvResources::WaitForAppRestoreBeforeShowingModalForm(
         if (!czekac || !DmSLVDBGraphEnvResources)
             return false;
     }
-    return true;
+    return !Application.GetLocked() || Application.GetAsking() || (okno && okno->ShowsWork);
 }

@@ -57,8 +57,8 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     // Automatic lock and logout: ui/auto_logout.cpp
     // After the login BeginAutoLogout; then CheckAutoLogout on the program's timer. When it answers true, or UserLogout
     // does, ContinueAutoLogout on the timer until it answers false, also once more when the program's last window has
-    // closed: "zamkniete" then tells the program to log out. Until then no key or click reaches the windows that were
-    // open; when one of them refuses to close, the next CheckAutoLogout locks the program again.
+    // closed: "zamkniete" then tells the program to log out. Until then no key or click reaches a window, but for what
+    // one asks while it is being closed. When one stays open, the next CheckAutoLogout locks the program again.
     static void BeginAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
     static void EndAutoLogout();
     static bool CheckAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "DSlvDbGE.h"
 #include "USLVDB.h"
 #include "obrazki.h"
 #include "tollib/TxTools.h"
@@ -54,8 +55,17 @@ int TFmSLVMessageBox::Pokaz(const AnsiString& tekst, const AnsiString& tytul, in
 {
     if (!Application.GetHasScreen())
         return TxTools::MsgBoxWithoutWindow(tekst, tytul, flagi);
-    return New<TFmSLVMessageBox>(nullptr, dlaWszystkich)
-        ->WewnPokaz(tekst, tytul, flagi, wszystkieTak, wszystkieNie, opisTak, opisNie);
+    int odpowiedz = 0;
+    const auto zapytaj = [&] {
+        odpowiedz = New<TFmSLVMessageBox>(nullptr, dlaWszystkich)
+                        ->WewnPokaz(tekst, tytul, flagi, wszystkieTak, wszystkieNie, opisTak, opisNie);
+    };
+    // Some programs ask whether to save when the window has closed already.
+    if (TDmSLVDBGraphEnvResources::AutoLogoutInProgress())
+        Application.Ask(zapytaj);
+    else
+        zapytaj();
+    return odpowiedz;
 }
 
 void TFmSLVMessageBox::Design()

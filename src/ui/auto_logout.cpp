@@ -11,6 +11,7 @@
 #include "tollib/TMConfig.h"
 #include "tollib/TdtTools.h"
 #include "vcl/Application.h"
+#include "vcl/Forms.h"
 
 // ---- Settings
 
@@ -97,7 +98,10 @@ bool CzyWrocil(TSLVBazaDanych* baza, bool automatycznie, int sekundy, std::excep
 {
     const TSubstitute otwarty(ekranBlokady, true);
     try {
-        return TDmSLVDBGraphEnvResources::OnEkranBlokady(baza, automatycznie, proby, sekundy);
+        bool wrocil = false;
+        Application.Ask(
+            [&] { wrocil = TDmSLVDBGraphEnvResources::OnEkranBlokady(baza, automatycznie, proby, sekundy); });
+        return wrocil;
     } catch (...) {
         blad = std::current_exception();
         return false;
@@ -183,6 +187,8 @@ bool TDmSLVDBGraphEnvResources::CzyMoznaZablokowac()
         if (czyNaWierzchu && naWierzchu < 0)
             naWierzchu = i;
     }
+    if (Application.GetLocked())    // where they stand matters to nobody
+        return mozna;
     if (aktywne != ostatnie)
         return false;
     if (naWierzchu >= 0 && naWierzchu != aktywne) {
@@ -210,8 +216,8 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     int sekundy;
     {
         const TCriticalSection::TGuard blokada(FLock);
-        if (!OnEkranBlokady || ekranBlokady || FLogoutInProgress || !FAutoLogout || !Application.OnMessage ||
-            FAutoLogoutThreadId != Program::ThreadId())
+        if (!OnEkranBlokady || (ekranBlokady && Application.GetLocked()) || FLogoutInProgress || !FAutoLogout ||
+            !Application.OnMessage || FAutoLogoutThreadId != Program::ThreadId())
             return false;
         // First of all: work behind a window that may not be locked has the connection for itself.
         if (!CzyMoznaZablokowac())
@@ -232,10 +238,12 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     }
     ZapiszZdarzenie(*baza, automatycznie ? akcjaBlokady : akcjaPrzerwy, okres);
     std::exception_ptr blad;
+    Application.SetLocked(true);
     const bool wrocil = CzyWrocil(baza, automatycznie, sekundy, blad);
+    Application.DropInput();    // it was meant for the lock screen
     if (DmSLVDBGraphEnvResources != this)
         return false;
-    Application.SetLocked(!wrocil);    // somebody else may sit there now
+    Application.SetLocked(!wrocil || AutoLogoutInProgress());    // the program may have been locked again meanwhile
     if (wrocil)
         return false;
     {
@@ -273,26 +281,28 @@ bool TDmSLVDBGraphEnvResources::ContinueAutoLogout(bool& zamkniete)
     std::function<void(bool&)> zamknij;
     {
         const TCriticalSection::TGuard blokada(zasoby->FLock);
-        const TForm* ostatnie = zasoby->FModalForms.empty() ? nullptr : zasoby->FModalForms.back().Form;
-        zamkniete = zasoby->FLogoutInProgress && !ostatnie;
+        zamkniete = zasoby->FLogoutInProgress && zasoby->FModalForms.empty();
         if (!zasoby->FLogoutInProgress || zamkniete ||
             zasoby->FModalForms.back().ThreadId != zasoby->FAutoLogoutThreadId) {
             zasoby->ZakonczWylogowanie();
             return false;
         }
-        if (Application.GetActiveForm() != ostatnie) {
-            Application.UnlockTop();    // it takes no part, and is closed by hand or by the program
+        const TForm* naWierzchu = Application.GetActiveForm();
+        if (naWierzchu && naWierzchu->GetAsks())    // whether to save: that waits for whoever sits there
             return true;
-        }
-        zamknij = zasoby->FModalForms.back().CloseForLogout;
+        if (naWierzchu == zasoby->FModalForms.back().Form)    // others take no part, and stay
+            zamknij = zasoby->FModalForms.back().CloseForLogout;
     }
-    bool zamyka = true;
-    try {
-        zamknij(zamyka);
-    } catch (...) {
-        EMException::ShowExceptionNow(std::current_exception());
-        zamyka = false;
-    }
+    bool zamyka = zamknij != nullptr;
+    if (zamyka)
+        Application.Ask([&] {
+            try {
+                zamknij(zamyka);
+            } catch (...) {
+                EMException::ShowExceptionNow(std::current_exception());
+                zamyka = false;
+            }
+        });
     if (!zamyka && DmSLVDBGraphEnvResources == zasoby) {
         const TCriticalSection::TGuard blokada(zasoby->FLock);
         zasoby->ZakonczWylogowanie();

@@ -137,7 +137,7 @@ TEST_P(AutoLogout, ObcyNieDosiegaOkien)
         EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
         obcy();
     });
-    D.Answer("NO", "Zapisać?");
+    D.Wait(3000).Answer("NO", "Zapisać?");    // it waits for whoever sits there
     D.Then([&](TForm&) {
         EXPECT_FALSE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
         obcy();
@@ -150,16 +150,26 @@ TEST_P(AutoLogout, ObcyNieDosiegaOkien)
     EXPECT_EQ(mrOk, dokument->ShowModal());
 }
 
-// Else it would stay for good.
-TEST_P(AutoLogout, OknoKtoreNieBierzeUdzialuZamykaCzlowiek)
+// It can't be closed, and nobody else gets it.
+TEST_P(AutoLogout, OknoKtoreNieBierzeUdzialuCzekaNaWlasciciela)
 {
     Zacznij(0);
     const auto osobne = New<TFmDokument>(false);
     D.Then([&](TForm&) { EXPECT_EQ(mrOk, osobne->ShowModal()); });
     D.Then([&](TForm&) { EXPECT_EQ(IDCANCEL, TxTools::MsgBox("Usunąć?", "", MB_YESNOCANCEL)); }, "TFmDokument");
-    D.Then([&](TForm&) { EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false)); });
-    D.Wait(2500).Then([&](TForm&) { D.Key(vkF2); }, "TFmDokument");
-    EXPECT_EQ(IDCANCEL, TxTools::MsgBox("Wydrukować?", "", MB_YESNOCANCEL));
+    D.Then([&](TForm&) {
+        EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+        Wrocil = true;
+    });
+    D.Wait(1500).Then([&](TForm&) { D.Key(vkF2); }, "TFmDokument");
+    D.Wait(3000).Then(
+        [&](TForm&) {
+            EXPECT_EQ("przerwa600 auto120 ", Blokady);
+            D.Key(vkF2);
+        },
+        "TFmDokument");
+    D.Then([&](TForm&) { D.Key('T'); });
+    EXPECT_EQ(IDYES, TxTools::MsgBox("Wydrukować?", "", MB_YESNOCANCEL));
 }
 
 TEST_P(AutoLogout, NiePrzeszkadzaPracy)

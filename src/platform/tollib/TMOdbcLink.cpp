@@ -123,6 +123,15 @@ TMOdbcLink::TMOdbcLink(TComponent* owner) : TMCustomDBLink(owner) {}
 
 TMOdbcLink::~TMOdbcLink() = default;
 
+void TMOdbcLink::ConnectLike(const TMOdbcLink& link)
+{
+    FDataSourceName = link.FDataSourceName;
+    FConnectionTimeout = link.FConnectionTimeout;
+    FQueryTimeout = link.FQueryTimeout;
+    OnBeforeConnect = link.OnBeforeConnect;
+    OnGetConnectString = link.OnGetConnectString;
+}
+
 AnsiString TMOdbcLink::Literal(const AnsiString& text, int limit) const
 {
     return GetConnected() ? TxTools(text).ToDBField(limit, FLiteralStyle) : TMCustomDBLink::Literal(text, limit);
@@ -204,6 +213,12 @@ std::shared_ptr<TMBesideLink> TMOdbcLink::ChangeBeside(std::shared_ptr<TMBesideL
 {
     const std::scoped_lock guard(FBesideGuard);
     return std::exchange(FBeside, std::move(beside));
+}
+
+void TMOdbcLink::SetTransactionLost(const EMException& reason)
+{
+    FCollision = std::make_unique<EMException>(reason);
+    FInTransaction = true;
 }
 
 AnsiString TMOdbcLink::GetEngineName() const { return FConnection ? FConnection->EngineName() : AnsiString(); }

@@ -74,6 +74,7 @@ class TMOdbcLink : public TMCustomDBLink {
     explicit TMOdbcLink(TComponent* owner = nullptr);
     ~TMOdbcLink() override;
 
+    void ConnectLike(const TMOdbcLink& link);       // to the same place with the same account and limits
     void SetDataSourceName(const AnsiString& name) { FDataSourceName = name; }
     const AnsiString& GetDataSourceName() const { return FDataSourceName; }
     void SetConnectionTimeout(int seconds) { FConnectionTimeout = seconds; }
@@ -102,6 +103,8 @@ class TMOdbcLink : public TMCustomDBLink {
     AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
     bool GetLost() const { return FDead; }          // the last connection broke, it was not closed
     std::shared_ptr<TMBesideLink> GetBeside() const;   // null while no transaction is open; for any thread
+    // For a connection in place of a broken one: what still belongs to the transaction raises this until it is rolled back.
+    void SetTransactionLost(const EMException& reason);
 
     // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around the name of
     // an account or a data source as part of it, but a password without them is changed at "%" and "+".

@@ -174,22 +174,15 @@ void TApplication::DropInput()
         FDropsInput = true;
 }
 
-void TApplication::SetLocked(bool locked)
+void TApplication::Ask(const std::function<void()>& call)
 {
-    for (QWidget* window : QApplication::topLevelWidgets())
-        window->setProperty("locked", locked && window->isVisible());
+    const TSubstitute asking(FAsking, true);
+    call();
 }
 
-void TApplication::UnlockTop()
+bool TApplication::GetDropsInput() const
 {
-    if (QWidget* top = program ? QApplication::activeModalWidget() : nullptr)
-        top->setProperty("locked", false);
-}
-
-bool TApplication::GetLocked() const
-{
-    const QWidget* top = program ? QApplication::activeModalWidget() : nullptr;
-    return top && top->property("locked").toBool();
+    return FDropsInput || (FLocked && !(GetActiveForm() && GetActiveForm()->GetAsks()));
 }
 
 void TApplication::Terminate()
@@ -201,6 +194,7 @@ void TApplication::Terminate()
 
 void TApplication::Guard(const std::function<void()>& call) noexcept
 {
+    const TSubstitute byItself(FAsking, false);
     try {
         call();
     } catch (const EAbort&) {
@@ -242,6 +236,8 @@ static void MakeRoom(QFileDialog& dialog)
 // A window that is closed meanwhile, as by the automatic logout, takes the dialog along.
 bool vcl::RunDialog(QDialog& dialog)
 {
+    if (Application.GetLocked())
+        return false;
     dialog.setWindowModality(Qt::ApplicationModal);
     const TForm* below = Application.GetActiveForm();
     const int result = below ? below->GetModalResult() : mrNone;

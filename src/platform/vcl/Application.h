@@ -14,11 +14,13 @@ public:
     // Draws what a closed window has covered. For work that then lets no event through; keys and mouse wait.
     void Redraw();
     void DropInput();                               // forgets them and clicks on the frame's X, on the main thread
-    // The windows that are open now get none of these either, until they are unlocked. Those opened later do.
-    void SetLocked(bool locked);
-    void UnlockTop();                               // the window on top alone
-    bool GetLocked() const;                         // is the window on top one of them?
-    bool GetDropsInput() const { return FDropsInput || GetLocked(); }
+    // While the program is locked, keys and clicks reach only what opens within a call of Ask. What the program opens by
+    // itself, as on a timer, waits behind that; dialogs for files don't open.
+    void SetLocked(bool locked) { FLocked = locked; }
+    bool GetLocked() const { return FLocked; }
+    void Ask(const std::function<void()>& call);
+    bool GetAsking() const { return FAsking; }
+    bool GetDropsInput() const;                     // does the window on top get none?
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }
     bool GetMinimized() const { return FMinimized; }
@@ -39,7 +41,7 @@ public:
 private:
     friend class TForm;
     std::vector<TForm*> FModalForms;
-    bool FTerminated = false, FMinimized = false, FDropsInput = false;
+    bool FTerminated = false, FMinimized = false, FDropsInput = false, FLocked = false, FAsking = false;
 };
 
 inline namespace vcl {

@@ -5,6 +5,7 @@
 #include <QMenu>
 #include <QPointer>
 #include <QThread>
+#include <algorithm>
 
 #include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
@@ -89,7 +90,11 @@ static unsigned MessageOf(const QEvent& event)
 
 static bool IsInput(const QEvent& event)
 {
-    return MessageOf(event) || event.type() == QEvent::ShortcutOverride ||
+    static constexpr QEvent::Type others[] = {
+        QEvent::ShortcutOverride, QEvent::Shortcut,    QEvent::InputMethod, QEvent::ContextMenu,
+        QEvent::TouchBegin,       QEvent::TabletPress, QEvent::Drop,
+    };
+    return MessageOf(event) || std::ranges::find(others, event.type()) != std::end(others) ||
            (event.type() == QEvent::Close && event.spontaneous());     // the frame's X
 }
 

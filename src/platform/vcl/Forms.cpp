@@ -421,6 +421,25 @@ bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character
 
 // ---- The modal loop
 
+// While the program is locked, a window must not cover the one that asks who is there, but for work that goes on by
+// itself. What such work asks is refused: nobody could answer, and it would wait for ever.
+bool TForm::MayOpen()
+{
+    TForm* front = Application.GetActiveForm();
+    const bool work = front && front->ShowsWork;
+    FAsks = Application.FAsking || (work && front->FAsks);
+    if (!Application.FLocked || FAsks || ShowsWork || !front || !(work || front->FAsks))
+        return true;
+    while (Application.FLocked && !work && !front->FModalResult && !FModalResult && !Application.FTerminated)
+        Application.HandleMessage();
+    if (Application.FLocked)
+        return false;
+    if (front->FModalResult)
+        front->W->hide();                           // its own loop ends after this one
+    Application.DropInput();
+    return true;
+}
+
 // Above the window that was open before it, and tied to it.
 void TForm::ShowWindow()
 {
@@ -487,7 +506,7 @@ int TForm::ShowModal()
     if (!FNewResult)
         FModalResult = mrNone;
     const TAlive alive(*this);                      // a handler may also destroy the window
-    {
+    if (MayOpen()) {
         const TShown shown(*this);
         if (!FActive)
             SelectNext(nullptr, true);

@@ -56,6 +56,7 @@ class TForm : public TWinControl {
     // True: the key is used up.
     bool OfferKey(TWinControl& target, TShortCut key, unsigned char character, bool repeated = false);
 
+    bool GetAsks() const { return FAsks; }          // does it get keys and clicks while the program is locked?
     bool ShowsWork = false;                         // the hourglass stays over it
     TNotifyEvent OnShow, OnResize;
     std::function<void(TObject* sender, bool& canClose)> OnCloseQuery;
@@ -85,6 +86,7 @@ private:
     void ApplyLimits();
     void CountAsCentred();
     void FitScreen(int size, int designed);
+    bool MayOpen();
     void ShowWindow();
     void MoveFocusOff();                            // when the active control can't keep the focus
     void Forget(const TControl& control);           // it leaves the form
@@ -97,7 +99,7 @@ private:
     int FShownLeft = 0, FShownTop = 0;              // the place that it opened at
     int FMinWidth = 0, FMinHeight = 0, FMaxWidth = 0, FMaxHeight = 0;
     TFormBorderStyle FBorderStyle = bsSingle;
-    bool FOnTop = false;
+    bool FOnTop = false, FAsks = false;
     bool FNewResult = false;                        // set since the window was last shown
     bool FDesigning = false, FBuilt = false, FPlaced = false, FPlacing = false, FClosing = false;
 };

@@ -2,13 +2,18 @@
 
 #include <algorithm>
 
-#include "logowanie.h"
+#include "USLVDBEr.h"
 #include "obrazki.h"
+#include "vcl/Application.h"
 #include "wyglad_opisow.h"
 
 namespace {
 
 constexpr int sekundyBledu = 2;
+constexpr uint32_t cierpliwosc = 3000, przerwaPytan = 5000;    // milliseconds: for an answer, between questions
+
+// Questions to a server that hung when the screen closed: nobody sits and waits for them.
+std::vector<std::unique_ptr<TPytanieOUzytkownika>> porzucone;
 
 }    // namespace
 
@@ -27,7 +32,7 @@ void TFmSLVAutoLogoutPWD::Design()
     DodajKontrolki({
         // clang-format off
         {"LblUwaga1",    powod,                   {8, 8, 416, 16},   "", nullptr, naglowek},
-        {"LblUwaga2",    NowaKontrolka<TLabel>(), {8, 26, 416, 16},  "Aby kontynuować pracę, należy wpisać hasło.", "LblUwagaCaption_00001", naglowek},
+        {"LblUwaga2",    LblUwaga2,               {8, 26, 416, 16},  "", nullptr, naglowek},
         {"ImgPWD",       obrazek,                 {16, 50, 32, 32}},
         {"LblHaslo",     LblHaslo,                {80, 58, 40, 16},  "Hasło:"},
         {"EdHaslo",      EdHaslo,                 {130, 54, 200, 24}},
@@ -40,6 +45,7 @@ void TFmSLVAutoLogoutPWD::Design()
                        : Tekst("TFmSLVAuLblUwagaCaption_00001", "Blokada - przerwa w pracy."));
     obrazek->SetPicture(Obrazek("okna", "KLUCZ"));
     EdHaslo->SetPassword(true);
+    PokazBrakSerwera();
     LblErr->SetVisible(false);
     LblAutoClose->SetVisible(false);
     DodajPrzyciski({
@@ -68,6 +74,9 @@ void TFmSLVAutoLogoutPWD::DoShow()
 void TFmSLVAutoLogoutPWD::DoClose()
 {
     TimerAutoClose.SetEnabled(false);
+    std::erase_if(porzucone, [](const auto& pytanie) { return !pytanie->GetTrwa(); });
+    if (FPytanie)
+        porzucone.push_back(std::move(FPytanie));
     TFmSLVDBDlgBase::DoClose();
 }
 
@@ -79,31 +88,76 @@ bool TFmSLVAutoLogoutPWD::CzyCzekacNaPrzywrocenie()
 
 // ---- The password
 
+// What is typed from now on is the next try.
 void TFmSLVAutoLogoutPWD::Kontynuuj()
 {
-    if (FPozostaleProby < 1 || FBlad)    // nothing can be typed meanwhile
+    if (FPozostaleProby < 1 || FBlad || (FHaslo && EdHaslo->GetText().IsEmpty()))
         return;
     AkceptujWszystkieKontrolki();
-    SprawdzHaslo();
-    if (FHasloPoprawne)
-        SetModalResult(mrOk);
+    FHaslo = EdHaslo->GetText();
+    EdHaslo->SetText("");
+    Zapytaj();
 }
 
-// Nobody may be there to close a message box: what went wrong stands in the window for a while.
-void TFmSLVAutoLogoutPWD::SprawdzHaslo()
+void TFmSLVAutoLogoutPWD::Zapytaj()
 {
+    if (FPytanie)
+        return;
+    FPytanie = std::make_unique<TPytanieOUzytkownika>(*FBaza);
+    FTickPytania = Ticks();
+}
+
+// While the server is away it is asked again and again, so that the person sees when it is back. A password doesn't
+// wait for that: he may have gone by then.
+void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
+{
+    if (!FPytanie || FPytanie->GetTrwa()) {
+        if (!FPytanie && FBrakSerwera && Ticks() - FTickPytania > przerwaPytan)
+            Zapytaj();
+        FBrakSerwera = FBrakSerwera || (FPytanie && Ticks() - FTickPytania > cierpliwosc);
+        return;
+    }
+    if (Application.GetActiveForm() != this)    // work that covers the screen has the main connection for itself
+        return;
+    const auto pytanie = std::move(FPytanie);
+    const auto haslo = std::exchange(FHaslo, std::nullopt);
     try {
-        FHasloPoprawne = CzyHasloZalogowanego(*FBaza, EdHaslo->GetText(), FPozostaleProby);
-        if (!FHasloPoprawne)
-            ZglosBlad(Tekst("MAuTimerAutLblErrCaption_00001", "Nieprawidłowe hasło."));
+        const TZapisanyUzytkownik uzytkownik = pytanie->Odpowiedz();
+        if (haslo)
+            SprawdzHaslo(*haslo, uzytkownik);
+        FBrakSerwera = false;
+    } catch (const ESLVDBError& blad) {
+        FBrakSerwera = blad.GetKod() != bladBrakUzytkownika;
+        if (haslo && !FBrakSerwera)
+            ZakonczProby();
     } catch (const std::exception&) {
-        ZglosBlad(Tekst("MAuTimerAutLblErrCaption", "Wystąpił błąd podczas weryfikacji hasła."));
+        FBrakSerwera = true;
     }
 }
 
+void TFmSLVAutoLogoutPWD::SprawdzHaslo(const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik)
+{
+    if (!CzyZgodneHaslo(*FBaza, haslo, uzytkownik)) {
+        FPozostaleProby--;
+        ZglosBlad(Tekst("MAuTimerAutLblErrCaption_00001", "Nieprawidłowe hasło."));
+    } else if (FBaza->PolaczPonownie()) {
+        FHasloPoprawne = true;
+        Application.SetLocked(false);
+    } else {
+        ZakonczProby();
+    }
+}
+
+// The user or his session is no more.
+void TFmSLVAutoLogoutPWD::ZakonczProby()
+{
+    FPozostaleProby = 0;
+    ZglosBlad(Tekst("MAuTimerAutLblErrCaption", "Wystąpił błąd podczas weryfikacji hasła."));
+}
+
+// Nobody may be there to close a message box: what went wrong stands in the window for a while.
 void TFmSLVAutoLogoutPWD::ZglosBlad(const AnsiString& tekst)
 {
-    EdHaslo->SetText("");
     LblErr->SetText(tekst);
     FTickBledu = Ticks();
     FBlad = true;
@@ -115,7 +169,13 @@ int TFmSLVAutoLogoutPWD::PozostaleSekundy() const { return std::max(FSekundy - S
 
 void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
 {
+    const uint32_t odPoprzedniego = Ticks() - std::exchange(FTickZegara, Ticks());
+    if (FBrakSerwera)
+        FTickStartu += odPoprzedniego;    // nobody could come back
+    if (!FHasloPoprawne && !FZamykanie)
+        OdbierzOdpowiedz();
     if (!FHasloPoprawne && !FZamykanie) {
+        PokazBrakSerwera();
         FBlad = FBlad && Ticks() - FTickBledu <= sekundyBledu * 1000;
         PokazBladAlboHaslo();
         PokazOdliczanie();
@@ -123,6 +183,12 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
     }
     if (FHasloPoprawne || FZamykanie)
         SetModalResult(FZamykanie ? mrCancel : mrOk);
+}
+
+void TFmSLVAutoLogoutPWD::PokazBrakSerwera()
+{
+    LblUwaga2->SetText(FBrakSerwera ? Tekst("LblUwagaBrakSerwera", "Serwer bazy danych nie odpowiada. Poczekaj chwilę.")
+                                    : Tekst("LblUwagaCaption_00001", "Aby kontynuować pracę, należy wpisać hasło."));
 }
 
 // The time in which nothing can be typed is added to the countdown.

@@ -1,13 +1,17 @@
 #pragma once
+#include <optional>
+
 #include "FSLVDBDg.h"
 #include "USLVDB.h"
+#include "powrot.h"
 #include "vcl/Edits.h"
 #include "vcl/Labels.h"
 
 inline namespace slvdb {
 
 // Stands in front of a working session until its user has typed the password again. Gives up after some wrong ones, and
-// after so many seconds when there is a limit: the session is then to be ended.
+// after so many seconds when there is a limit: the session is then to be ended. While the server can't be reached it
+// says so, counts nothing, and goes on with the session once the server is back.
 class TFmSLVAutoLogoutPWD : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVAutoLogoutPWD, TFmSLVDBDlgBase)
     static bool Pokaz(TSLVBazaDanych* baza, bool automatyczna, int liczbaProb, int sekundy);
@@ -17,7 +21,7 @@ class TFmSLVAutoLogoutPWD : public TFmSLVDBDlgBase {
           FSekundy(sekundy)
     {
     }
-    bool CzyMoznaZablokowac() override { return false; }
+    bool CzyMoznaZablokowac() override { return FHasloPoprawne; }    // a window that waited for it may still keep it
     bool CzyCzekacNaPrzywrocenie() override;
 
 protected:
@@ -28,9 +32,13 @@ protected:
 
 private:
     void Kontynuuj();
-    void SprawdzHaslo();
+    void Zapytaj();
+    void OdbierzOdpowiedz();
+    void SprawdzHaslo(const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik);
+    void ZakonczProby();
     void ZglosBlad(const AnsiString& tekst);
     void TimerAutoCloseTimer();
+    void PokazBrakSerwera();
     void PokazBladAlboHaslo();
     void PokazOdliczanie();
     int PozostaleSekundy() const;
@@ -41,11 +49,16 @@ private:
     int FSekundy;    // of the countdown; 0 none
     bool FHasloPoprawne = false, FZamykanie = false;
     // The clock of the machine, which also counts while it sleeps.
-    const uint32_t FTickStartu = Ticks();
+    uint32_t FTickStartu = Ticks(), FTickZegara = Ticks();
     uint32_t FTickBledu = 0;
     bool FBlad = false;    // is shown in place of the password
 
-    TLabel *LblHaslo = nullptr, *LblErr = nullptr, *LblAutoClose = nullptr;
+    std::unique_ptr<TPytanieOUzytkownika> FPytanie;    // null: nothing is asked
+    uint32_t FTickPytania = 0;
+    std::optional<AnsiString> FHaslo;    // waits for the answer
+    bool FBrakSerwera = false;
+
+    TLabel *LblUwaga2 = nullptr, *LblHaslo = nullptr, *LblErr = nullptr, *LblAutoClose = nullptr;
     TSLVEdit* EdHaslo = nullptr;
     TTimer TimerAutoClose{this};
 };

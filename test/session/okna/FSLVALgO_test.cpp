@@ -1,6 +1,7 @@
 #include "FSLVALgO.h"
 
 #include "session/okna/zaplecze.h"
+#include "tollib/TxTools.h"
 
 namespace {
 
@@ -22,6 +23,10 @@ protected:
                 TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false);
         };
         FZegar.SetEnabled(true);
+        PytanieZegara.OnTimer = [this](TObject*) {
+            PytanieZegara.SetEnabled(false);
+            Odpowiedz = TxTools::MsgBox("Usunąć?", "", MB_YESNO);
+        };
     }
     ~Blokada() override
     {
@@ -30,6 +35,16 @@ protected:
     }
 
     void NaBlokadzie(const std::function<void(TForm&)>& krok) { D.Then(krok, "TFmSLVAutoLogoutPWD"); }
+    void Wroc()
+    {
+        D.Type("admin");
+        D.Key(vkF2);
+    }
+    // In the window behind it, a password of which the first letters stand there.
+    void Dokoncz(const char* haslo)
+    {
+        D.Then([=, this](TForm&) { D.Type(haslo); }, "TFmSLVDBLogin").Then([this](TForm&) { D.Key(vkF2); });
+    }
     // What the lock screen says, in place of the password and below it.
     static AnsiString Stan(TForm& okno)
     {
@@ -41,6 +56,8 @@ protected:
     }
 
     bool Wylogowany = false;
+    TTimer PytanieZegara{nullptr};    // the program's own
+    int Odpowiedz = 0;
 
 private:
     TTimer FZegar{nullptr};
@@ -71,7 +88,7 @@ TEST_P(Blokada, PodNiaOknaCzekajaZTymCoWpisano)
         D.Type("min");
         D.Key(vkF2);
     });
-    Wpisz("in");
+    Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
     EXPECT_FALSE(Wylogowany);
     PrzemianujAdmina("ADMIN");
@@ -105,12 +122,69 @@ TEST_P(Blokada, KonczyProby)
     Wpisz("admin", vkF10);
     EXPECT_FALSE(pokaz(3));
 
-    Sterownik.OdmowPrzy(1, true);    // the server has gone, and with it the login
+    Podglad.ExecSQL("update Uzytkownik set Aktywny = 0 where UzId = 1");
     Wpisz("admin", vkF2);
     D.Wait(200);
     NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Wystąpił błąd podczas weryfikacji hasła.|", Stan(okno)); });
-    D.Wait(2500);
-    NaBlokadzie([&](TForm&) { D.Key(vkF10); });    // that took no attempt
-    EXPECT_FALSE(pokaz(1));
-    EXPECT_EQ(" PL", Kto());
+    EXPECT_FALSE(pokaz(3));
+    Podglad.ExecSQL("update Uzytkownik set Aktywny = 1 where UzId = 1");
+}
+
+TEST_P(Blokada, PoPowrocieSerweraMoznaPracowacDalej)
+{
+    const int sesjaId = Slv.FSesjaId;
+    const auto uwaga = [](TForm& okno) { return Kontrolka<TLabel>(okno, "LblUwaga2").GetText(); };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        Sterownik.OdmowPrzy(1, true);
+        EXPECT_FALSE(Slv.SprawdzCzyPolaczenieAktywne());    // as the program's timers do
+        Sterownik.OdmowPrzy(1, true);
+        Wroc();
+    });
+    D.Wait(200);
+    NaBlokadzie([&](TForm& okno) { EXPECT_EQ("Serwer bazy danych nie odpowiada. Poczekaj chwilę.", uwaga(okno)); });
+    D.Wait(6000);
+    NaBlokadzie([&](TForm& okno) {
+        EXPECT_EQ("Aby kontynuować pracę, należy wpisać hasło.", uwaga(okno));
+        Wroc();
+    });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+    EXPECT_EQ(sesjaId, Slv.FSesjaId);
+}
+
+// Else nobody could type his password, or somebody else would answer.
+TEST_P(Blokada, PytanieZegaraCzekaZaNia)
+{
+    const auto zapytaj = [&](TForm&) { PytanieZegara.SetEnabled(true); };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie(zapytaj);
+    D.Wait(2000);
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.Answer("YES", "Usunąć?");
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+    EXPECT_EQ(IDYES, Odpowiedz);
+
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie(zapytaj);
+    D.Wait(2000);
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
+    EXPECT_EQ(IDNO, Odpowiedz);
+}
+
+// Both wait until somebody restores the program.
+TEST_P(Blokada, PytanieZegaraNieWyprzedzaJejPoPrzywroceniu)
+{
+    D.Then([&](TForm&) {
+        D.Type("adm");
+        Application.SetMinimized(true);
+    });
+    D.Wait(70'000).Then([&](TForm&) { PytanieZegara.SetEnabled(true); });
+    D.Wait(2000).Then([&](TForm&) { Application.SetMinimized(false); });
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+    EXPECT_EQ(IDNO, Odpowiedz);
 }

@@ -1,0 +1,97 @@
+#include "powrot.h"
+
+#include <algorithm>
+
+#include "USLVDBEr.h"
+#include "tollib/TMConfig.h"
+#include "zapytanie.h"
+#include "zmiany_struktury.h"
+
+namespace {
+
+// Drivers notice a broken connection only when they use it.
+bool CzyPolaczony(TMOdbcLink& link)
+{
+    try {
+        link.DoExecSQL("select 1", nullptr);    // past the routing: "no" is an answer, and no failure
+    } catch (const Exception&) {
+    }
+    return link.GetConnected();
+}
+
+// Is the database that answers the one that was lost, and has nobody ended the session there?
+bool CzyTaSama(TSLVBazaDanych& baza, const TSLVUtraconaSesja& sesja)
+{
+    constexpr int akcjaKoniecSesji = 2;
+    const TZapytanie zapisana(baza, R"(
+        select UzId, Stanowisko, TypAplikacji
+        from Sesja
+        where SesjaId = {0} and not exists (select 1 from Zmiana where SesjaId = {0} and Akcja = {1}))",
+                              {sesja.SesjaId, akcjaKoniecSesji});
+    if (zapisana.GetEnd() || zapisana.FieldByName("UzId")->GetAsInteger() != sesja.Uzytkownik.FUzId ||
+        zapisana.FieldByName("TypAplikacji")->GetAsInteger() != baza.TypAplikacji ||
+        TSLVBazaDanych::PorownajNazwyStanowisk(zapisana.FieldByName("Stanowisko")->GetAsString(), sesja.Stanowisko) !=
+            0)
+        return false;
+    const TBezOchronyOdczytu bezOchrony(baza);
+    TMacSetOfIntegers struktura;
+    if (sesja.WersjaBazy == "7.3")
+        WczytajPrzeprowadzoneUpgradeyStruktury_7_3(&baza, struktura);
+    return std::ranges::equal(struktura, sesja.Struktura);
+}
+
+}    // namespace
+
+bool TSLVBazaDanych::PolaczPonownie()
+{
+    if (CzyPolaczony(*FLinkGlowny))
+        return true;
+    GetPolaczenieAktywne();
+    std::unique_ptr<TSLVUtraconaSesja> sesja = std::move(FUtraconaSesja);
+    if (!sesja)
+        return false;
+    try {
+        TMConfig parametry;
+        WczytajParametryPolaczenia(&parametry, sesja->Polaczenie);
+        DostosujDoParametrowPolaczenia(&parametry, sesja->Polaczenie);
+        WewnPolacz();
+        if (!CzyTaSama(*this, *sesja)) {
+            Odlacz();
+            return false;
+        }
+    } catch (...) {
+        Odlacz();
+        FUtraconaSesja = std::move(sesja);    // the server may have gone again
+        throw;
+    }
+    Uzytkownik() = sesja->Uzytkownik;
+    FSesjaId = sesja->SesjaId;
+    FSesjaOdziedziczona = sesja->Odziedziczona;
+    FWersjaBazy = sesja->WersjaBazy;
+    FWykonaneZmianyStruktury = sesja->Struktura;
+    if (sesja->WTransakcji) {
+        FLinkGlowny->SetTransactionLost(EMException(nullptr, "Transakcja została przerwana razem z połączeniem"));
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        FLicznikTransakcji = 1;
+    }
+    return true;
+}
+
+TPytanieOUzytkownika::TPytanieOUzytkownika(const TSLVBazaDanych& baza)
+{
+    FLink.ConnectLike(*baza.FLinkGlowny);
+    const int uzId = baza.FUtraconaSesja ? baza.FUtraconaSesja->Uzytkownik.FUzId : baza.FUzId;
+    FWatek.OnProcedure = [this, uzId](TMThread*) {
+        FLink.Open();
+        FUzytkownik = ZapisanyUzytkownik(FLink, uzId);
+        FLink.Close();
+    };
+    FWatek.SetAlive(true);
+}
+
+TZapisanyUzytkownik TPytanieOUzytkownika::Odpowiedz() const
+{
+    if (const std::exception_ptr blad = FWatek.GetError())
+        std::rethrow_exception(blad);
+    return FUzytkownik;
+}

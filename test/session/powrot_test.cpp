@@ -1,0 +1,95 @@
+#include "transakcja.h"
+#include "wsparcie/baza.h"
+#include "zapytanie.h"
+
+namespace {
+
+// A program at work, whose connection the server ends.
+class Powrot : public TPrzezBaze {
+protected:
+    Powrot() { Program.PolaczBezOkna("Sklep", "ADMIN", true); }
+
+    void Zerwij()
+    {
+        const bool maria = GetParam() == MYSQL;
+        const AnsiString id = Wiersze(Program, maria ? "select connection_id()" : "select pg_backend_pid()");
+        Slv.ExecSQL(maria ? "kill " + id : "select pg_terminate_backend(" + id + ")");
+        while (Program.SprawdzCzyPolaczenieAktywne())
+            Pause(10);
+        EXPECT_FALSE(Program.GetPolaczenieAktywne());
+    }
+
+    TSLVBazaDanych Program{typZaplecze, "7.9.131.139", 0};
+};
+NA_SERWERACH(Powrot);
+
+}    // namespace
+
+TEST_P(Powrot, DoTejSamejSesji)
+{
+    const int sesjaId = Program.FSesjaId, struktura = Program.FWykonaneZmianyStruktury.GetCount();
+    Zerwij();
+    EXPECT_EQ(-1, Program.FUzId);
+    EXPECT_TRUE(Program.PolaczPonownie());
+    EXPECT_TRUE(Program.PolaczPonownie());
+    EXPECT_EQ(1, Program.FUzId);
+    EXPECT_EQ(sesjaId, Program.FSesjaId);
+    EXPECT_EQ(struktura, Program.FWykonaneZmianyStruktury.GetCount());
+    Program.Odlacz();
+    EXPECT_FALSE(Program.PolaczPonownie());    // whoever has left has to log in
+    EXPECT_EQ("1|2", Wynik("select Akcja from Zmiana where SesjaId = " + ToText(sesjaId) + " order by ZmId"));
+}
+
+// Its second half must not be stored alone.
+TEST_P(Powrot, BezPrzerwanejTransakcji)
+{
+    const auto zmien = [this](int towId) {
+        WykonajSQL(Program, "update Towar set Skrot = 'polowa' where TowId = {0}", {towId});
+    };
+    const auto ile = [this] { return Wynik("select count(*) from Towar where Skrot = 'polowa'"); };
+    {
+        TTransakcja transakcja(Program);
+        zmien(1);
+        Zerwij();
+        EXPECT_TRUE(Program.PolaczPonownie());
+        EXPECT_THROW(zmien(2), EMException);
+        EXPECT_THROW(transakcja.Koniec(), EMException);
+    }
+    EXPECT_EQ("0", ile());
+    zmien(2);
+    EXPECT_EQ("1", ile());
+    Program.ExecSQL("update Towar set Skrot = '' where TowId = 2");
+
+    try {
+        TTransakcja transakcja(Program);
+        Zerwij();
+        zmien(1);
+        ADD_FAILURE();
+    } catch (const Exception&) {    // it has ended before anybody came back
+    }
+    EXPECT_TRUE(Program.PolaczPonownie());
+    EXPECT_FALSE(Program.GetCzyWTransakcji());
+}
+
+TEST_P(Powrot, NieDoInnejBazyAniZakonczonejSesji)
+{
+    static constexpr struct {
+        const char *zmiana, *cofniecie;
+    } przypadki[] = {
+        {"insert into Zmiana (SesjaId, Czas, Akcja, Tabela, Tekst) values ({0}, getdate(), 2, 0, '')",
+         "delete from Zmiana where SesjaId = {0} and Akcja = 2"},
+        {"update Sesja set UzId = 2 where SesjaId = {0}", "update Sesja set UzId = 1 where SesjaId = {0}"},
+        {"update Sesja set Stanowisko = 'inne' where SesjaId = {0}", nullptr},
+        {"insert into Struktura_7_3 (ModId) values (1)", "delete from Struktura_7_3 where ModId = 1"},
+    };
+    for (const auto& [zmiana, cofniecie] : przypadki) {
+        Program.PolaczBezOkna("Sklep", "ADMIN", true);
+        const int sesjaId = Program.FSesjaId;
+        Zerwij();
+        WykonajSQL(Slv, zmiana, {sesjaId});
+        EXPECT_FALSE(Program.PolaczPonownie()) << zmiana;
+        EXPECT_FALSE(Program.GetPolaczenieAktywne()) << zmiana;
+        if (cofniecie)
+            WykonajSQL(Slv, cofniecie, {sesjaId});
+    }
+}
