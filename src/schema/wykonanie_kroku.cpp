@@ -91,8 +91,9 @@ const char* KolumnyObce(const KluczObcy& k) { return k.doKolumn ? k.doKolumn : k
 // SQLSTATE 23: a row breaks the key.
 bool CzyWierszeLamiaKlucz(const EMException& blad) { return TematyBledu(blad).Find("[23") >= 0; }
 
-// A table and those that refer to it, kept for a change where MariaDB needs it. Its changes wait in vain for a sale that
-// has stored lines and then wants their document, and refuse lines while a document's table gives way to its changed copy.
+// A table and those that refer to it, kept for a change where MariaDB needs it. Its changes wait in vain for a sale
+// that has stored lines and then wants their document, and refuse lines while a document's table gives way to its
+// changed copy.
 class TZajeteTabele {
 public:
     TZajeteTabele(TSLVBazaDanych& baza, const AnsiString& tabela) : FBaza(baza)
@@ -184,8 +185,9 @@ private:
     // Keys and indexes that a stopped run left out. What the shop has taken away since stays away in all other steps.
     void Uzupelnij(const char* tabela, const Czynnosci& dalej)
     {
-        if (!FDokoncz)
+        if (!FDokoncz || dalej.empty())
             return;
+        const TZajeteTabele zajete(FBaza, tabela);
         const char* const otaczajaca = std::exchange(FTabela, tabela);
         for (const Czynnosc& czynnosc : dalej)
             if (const auto* klucz = std::get_if<KluczObcy>(&czynnosc))
@@ -199,7 +201,6 @@ private:
     {
         if (!TZapytanie(FBaza, FSilnik.kluczObcy, {FTabela, k.nazwa}).GetEnd())
             return;
-        const TZajeteTabele zajete(FBaza, FTabela);
         try {
             Utworz(k, "");
         } catch (const EMException& blad) {
@@ -217,7 +218,8 @@ private:
         FTabela = otaczajaca;
     }
 
-    void Wykonaj(const KluczObcy& k) { Utworz(k, FSilnik.bezSprawdzania); }    // of a new table or column
+    // Its table or column was made just now: no row can break it.
+    void Wykonaj(const KluczObcy& k) { Utworz(k, FSilnik.bezSprawdzania); }
 
     void Utworz(const KluczObcy& k, const AnsiString& przedSql)
     {

@@ -110,8 +110,8 @@ private:
     std::set<std::pair<int, std::string>> FWidziane;
 };
 
-// Sells until its end: a document with its line, then a further line of an older document before that document itself. A
-// collision is repeated, as programs do.
+// Sells until its end: a document with its line, then a further line of an older document before that document itself.
+// A collision is repeated, as programs do.
 class TKasa {
 public:
     TKasa(const TProbnaBaza& sklep, int numer) : FNumer(numer), FLink(sklep.Polacz())
@@ -126,8 +126,8 @@ public:
     }
     AnsiString ZapytanieOZapisane() const    // documents, lines
     {
-        const AnsiString moje = "DokId = " + ToText(FNumer) + " or DokId between " + ToText(DokId(1)) + " and " +
-                                ToText(DokId(0) + 999999);
+        const AnsiString moje =
+            "DokId = " + ToText(FNumer) + " or DokId between " + ToText(DokId(1)) + " and " + ToText(DokId(0) + 999999);
         return "select (select count(*) from Dok where " + moje + "), (select count(*) from PozDok where " + moje + ")";
     }
     int Dokumenty = 1, Pozycje = 0;
@@ -359,10 +359,11 @@ TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
         }
     }
     EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 1);
-    EXPECT_EQ(Wiersze(Program, GetParam() == MYSQL
-                                   ? "select @@wait_timeout = @@global.wait_timeout"
-                                   : "select count(*) from pg_settings where name like 'idle%' and setting = reset_val"),
-              GetParam() == MYSQL ? "1" : "2");    // a person may think for longer than an upgrade
+    EXPECT_EQ(
+        Wiersze(Program, GetParam() == MYSQL
+                             ? "select @@wait_timeout = @@global.wait_timeout"
+                             : "select count(*) from pg_settings where name like 'idle%' and setting = reset_val"),
+        GetParam() == MYSQL ? "1" : "2");    // a person may think for longer than an upgrade
 }
 
 TEST_P(UpgradeStruktury, KasySprzedajaMimoUpgrade)
