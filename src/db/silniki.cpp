@@ -420,7 +420,7 @@ const TSilnik silniki[] = {
         .limitCzekania = "set lock_wait_timeout = ceil({0} / 1000), innodb_lock_wait_timeout = ceil({0} / 1000)",
         .zwyklyLimitCzekania = "set lock_wait_timeout = default, innodb_lock_wait_timeout = default",
         .zajete = "MODBCDRV/1205",
-        .probyZajecia = {"lock tables {0} read nowait", "lock tables {0} write nowait"}, 
+        .probyZajecia = {"lock tables {0} read nowait", "lock tables {0} write nowait"},
         .zajmijTabele = R"(
             set statement group_concat_max_len = 65536 for
             select concat('lock tables ', group_concat('`', Tabela, '` write')) as Polecenie
