@@ -262,11 +262,15 @@ const TSilnik silniki[] = {
         .zmianaSzerokosci = "ALTER TABLE {0} alter column {1} type varchar({2})",
         .zajmijUpgrade = "select case when pg_try_advisory_lock(73) then 1 else 0 end as Zajety",
         .zwolnijUpgrade = "select pg_advisory_unlock(73)",
+        .limitPostoju = R"(
+            select set_config(name, '60000', false) from pg_settings
+            where name in ('idle_session_timeout', 'idle_in_transaction_session_timeout'))",
+        .zwyklyLimitPostoju = R"(
+            select set_config(name, reset_val, false) from pg_settings
+            where name in ('idle_session_timeout', 'idle_in_transaction_session_timeout'))",
         .limitCzekania = "set lock_timeout to {0}", .zwyklyLimitCzekania = "set lock_timeout to default",
         .zajete = "[55P03]",
         .probyZajecia = {"lock table {0} in exclusive mode nowait", "lock table {0} in access exclusive mode nowait"},
-        .wstrzymajZmiany = "lock table {0} in share row exclusive mode",
-        .wstrzymajUzycie = "lock table {0} in access exclusive mode",
         .bezKompilacji = "select setting as Dotad, set_config('jit', 'off', false) from pg_settings where name = 'jit'",
         .znowuKompiluj = "select set_config('jit', 'on', false)",
         .polaczTeksty = "concat({0}, {1})",
@@ -414,10 +418,21 @@ const TSilnik silniki[] = {
         .zmianaSzerokosci = "ALTER TABLE {0} modify {1} varchar({2}) {3}{4}",
         .zajmijUpgrade = "select get_lock(concat(database(), '.Struktura_7_3'), 0) as Zajety",
         .zwolnijUpgrade = "do release_lock(concat(database(), '.Struktura_7_3'))",
+        .limitPostoju = "set wait_timeout = 60 /*M!100300 , idle_write_transaction_timeout = 60 */",
+        .zwyklyLimitPostoju = "set wait_timeout = default /*M!100300 , idle_write_transaction_timeout = default */",
         .limitCzekania = "set lock_wait_timeout = ceil({0} / 1000), innodb_lock_wait_timeout = ceil({0} / 1000)",
         .zwyklyLimitCzekania = "set lock_wait_timeout = default, innodb_lock_wait_timeout = default",
         .zajete = "MODBCDRV/1205",
-        .probyZajecia = {"lock tables {0} read nowait", "lock tables {0} write nowait"}, .poProbie = "unlock tables",
+        .probyZajecia = {"lock tables {0} read nowait", "lock tables {0} write nowait"},
+        .zajmijTabele = R"(
+            set statement group_concat_max_len = 65536 for
+            select concat('lock tables ', group_concat('`', Tabela, '` write')) as Polecenie
+            from (select {0} as Tabela union
+                  select table_name from information_schema.key_column_usage
+                  where table_schema = database() and referenced_table_schema = database()
+                  and referenced_table_name = {0}) Razem)",
+        .zwolnijTabele = "unlock tables",
+        .bezSprawdzania = "set statement foreign_key_checks = 0 for ",
         .teSameLitery = " and lower(convert({0} using cp1250)) collate cp1250_bin = lower(convert({1} using cp1250))",
         .polaczTeksty = "concat({0}, {1})",
         .bezCzekania = "/*M!100102 set statement lock_wait_timeout = 0, innodb_lock_wait_timeout = 0 for */ ",

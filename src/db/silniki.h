@@ -68,10 +68,14 @@ struct TSilnik {
 
     // Upgrades: one program at a time. The first answers at once with 1 when the lock is this program's.
     const char *zajmijUpgrade, *zwolnijUpgrade;
+    const char *limitPostoju, *zwyklyLimitPostoju;    // ends the connection of a program that has hung for a minute
     const char *limitCzekania, *zwyklyLimitCzekania;    // 0 ms that a statement waits for tables and rows in use
     const char* zajete;                                 // how the end of such a wait is told
     const char* probyZajecia[2];    // 0 table; refused while others change it, or also while they read it
-    const char* poProbie;
+    // Where a change of a table must take it together with those that refer to it: asks for the statement that does so,
+    // column Polecenie; 0 table. The second ends that, and what a probe has taken.
+    const char *zajmijTabele, *zwolnijTabele;
+    const char* bezSprawdzania;    // in front of a new key that holds no row yet: the table is not copied for it
     // Tables kept from others until the transaction ends, while one is made anew: from being written, and from any use.
     // 0 table. Null where one statement does it all.
     const char *wstrzymajZmiany, *wstrzymajUzycie;

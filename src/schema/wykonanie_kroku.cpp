@@ -5,7 +5,6 @@
 
 #include "USLVERR.h"
 #include "USlvSt73.h"
-#include "rtl/Dates.h"
 #include "silniki.h"
 #include "transakcja.h"
 #include "ustawienia_w_bazie.h"
@@ -92,6 +91,31 @@ const char* KolumnyObce(const KluczObcy& k) { return k.doKolumn ? k.doKolumn : k
 // SQLSTATE 23: a row breaks the key.
 bool CzyWierszeLamiaKlucz(const EMException& blad) { return TematyBledu(blad).Find("[23") >= 0; }
 
+// A table and those that refer to it, kept for a change where MariaDB needs it. Its changes wait in vain for a sale
+// that has stored lines and then wants their document, and refuse lines while a document's table gives way to its
+// changed copy.
+class TZajeteTabele {
+public:
+    TZajeteTabele(TSLVBazaDanych& baza, const AnsiString& tabela) : FBaza(baza)
+    {
+        if (const char* zajmij = baza.Silnik().zajmijTabele)
+            baza.ExecSQL(TZapytanie(baza, zajmij, {tabela}).FieldByName("Polecenie")->GetAsString());
+    }
+    ~TZajeteTabele()
+    {
+        try {
+            if (const char* zwolnij = FBaza.Silnik().zwolnijTabele)
+                FBaza.ExecSQL(zwolnij);
+        } catch (const std::exception&) {    // a lost connection has given them back already
+        }
+    }
+    TZajeteTabele(const TZajeteTabele&) = delete;
+    TZajeteTabele& operator=(const TZajeteTabele&) = delete;
+
+private:
+    TSLVBazaDanych& FBaza;
+};
+
 class TWykonanie {
 public:
     TWykonanie(TSLVBazaDanych& baza, int modId, bool dokoncz)
@@ -135,6 +159,7 @@ private:
             Uzupelnij(k.tabela, k.dalej);
         } else {
             ZapiszDlug(dlug, k.wypelnienie);
+            const TZajeteTabele zajete(FBaza, k.tabela);
             FBaza.ExecSQL(TStruktura::AlterTableSQL(FRodzaj, k.tabela, k.kolumna, k.definicja));
             WykonajNa(k.tabela, k.dalej);
         }
@@ -160,8 +185,9 @@ private:
     // Keys and indexes that a stopped run left out. What the shop has taken away since stays away in all other steps.
     void Uzupelnij(const char* tabela, const Czynnosci& dalej)
     {
-        if (!FDokoncz)
+        if (!FDokoncz || dalej.empty())
             return;
+        const TZajeteTabele zajete(FBaza, tabela);
         const char* const otaczajaca = std::exchange(FTabela, tabela);
         for (const Czynnosc& czynnosc : dalej)
             if (const auto* klucz = std::get_if<KluczObcy>(&czynnosc))
@@ -176,7 +202,7 @@ private:
         if (!TZapytanie(FBaza, FSilnik.kluczObcy, {FTabela, k.nazwa}).GetEnd())
             return;
         try {
-            Wykonaj(k);
+            Utworz(k, "");
         } catch (const EMException& blad) {
             if (!CzyWierszeLamiaKlucz(blad))
                 throw;
@@ -192,14 +218,21 @@ private:
         FTabela = otaczajaca;
     }
 
-    void Wykonaj(const KluczObcy& k)
+    // Its table or column was made just now: no row can break it.
+    void Wykonaj(const KluczObcy& k) { Utworz(k, FSilnik.bezSprawdzania); }
+
+    void Utworz(const KluczObcy& k, const AnsiString& przedSql)
     {
-        FBaza.ExecSQL(TStruktura::UtworzFKSQL(FRodzaj, FTabela, k.nazwa, k.kolumny, k.doTabeli, KolumnyObce(k)));
+        FBaza.ExecSQL(przedSql +
+                      TStruktura::UtworzFKSQL(FRodzaj, FTabela, k.nazwa, k.kolumny, k.doTabeli, KolumnyObce(k)));
     }
 
     void Wykonaj(const Indeks& i)
     {
-        if (i.tabela || !FDoslownie)
+        if (i.tabela) {
+            const TZajeteTabele zajete(FBaza, i.tabela);
+            UtworzBrakujacy(i);
+        } else if (!FDoslownie)
             UtworzBrakujacy(i);
         else
             FBaza.ExecSQL(Rodzaj(i, AnsiString("create index ") + i.nazwa + " on " + FTabela + " (" + i.kolumny + ")"));
@@ -216,16 +249,26 @@ private:
         return i.unikatowy ? Replace(sql, "create index", "create unique index") : sql;
     }
 
+    template <class TCzynnosc>
+    const char* TekstSilnika(const TCzynnosc& c) const
+    {
+        return FBaza.FRodzajBazyDanych == POSTGRESQL_8_0 ? c.postgres
+               : FBaza.FRodzajBazyDanych == MYSQL        ? c.maria
+                                                         : nullptr;
+    }
+
     void Wykonaj(const Sql& s)
     {
-        const char* wlasny = FBaza.FRodzajBazyDanych == POSTGRESQL_8_0 ? s.postgres
-                             : FBaza.FRodzajBazyDanych == MYSQL        ? s.maria
-                                                                       : nullptr;
+        const char* wlasny = TekstSilnika(s);
         FBaza.ExecSQL(wlasny ? wlasny : s.tekst);
     }
 
     void Wykonaj(const Szerokosc& s)
     {
+        if (TStruktura::SprawdzRozmiarKolumnyVarchar(FBaza.FLinkGlowny.get(), FBaza.FRodzajBazyDanych, s.kolumna,
+                                                     s.tabela) >= s.znaki)
+            return;
+        const TZajeteTabele zajete(FBaza, s.tabela);
         TStruktura::ZmienRozmiarKolumnyVarchar(FBaza.FLinkGlowny.get(), FBaza.FRodzajBazyDanych, s.kolumna, s.tabela,
                                                s.znaki, s.notNull);
     }
@@ -236,9 +279,10 @@ private:
             Utworz(p.nowa);
         else if (!CzyStaraPostac(p))
             Uzupelnij(p.nowa.nazwa, p.nowa.dalej);
-        else if (p.maria && FBaza.FRodzajBazyDanych == MYSQL)
-            FBaza.ExecSQL(p.maria);
-        else
+        else if (const char* wMiejscu = TekstSilnika(p)) {
+            const TZajeteTabele zajete(FBaza, p.nowa.nazwa);
+            FBaza.ExecSQL(wMiejscu);
+        } else
             return Przebuduj(p);
         Przywroc(p);
     }
@@ -259,18 +303,13 @@ private:
             transakcja->Koniec();
     }
 
-    // Sales take them in one order or the other, and who takes them the other way round waits in vain. The next try finds
-    // the right one by chance.
+    // First the tables that its keys lead to, as most sales take them: else the two would wait for each other.
     void Wstrzymaj(const Tabela& t)
     {
-        const bool najpierwTabela = Ticks() & 1;
-        if (najpierwTabela)
-            WykonajSQL(FBaza, FSilnik.wstrzymajUzycie, {KodSQL{t.nazwa}});
         for (const Czynnosc& czynnosc : t.dalej)
             if (const auto* klucz = std::get_if<KluczObcy>(&czynnosc))
                 WykonajSQL(FBaza, FSilnik.wstrzymajZmiany, {KodSQL{klucz->doTabeli}});
-        if (!najpierwTabela)
-            WykonajSQL(FBaza, FSilnik.wstrzymajUzycie, {KodSQL{t.nazwa}});
+        WykonajSQL(FBaza, FSilnik.wstrzymajUzycie, {KodSQL{t.nazwa}});
     }
 
     bool CzyStaraPostac(const Przebudowa& p)

@@ -55,6 +55,8 @@ TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza) : TWylacznyUpgrade(baza
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
     if (FSilnik.zajmijUpgrade)
         Czekaj([this] { return FZajety = LiczbaSQL(FBaza, FSilnik.zajmijUpgrade, {}, 1) == 1; });
+    if (FSilnik.limitPostoju)
+        FBaza.ExecSQL(FSilnik.limitPostoju);
     OgraniczCzekanie(krotko);
 }
 
@@ -63,6 +65,8 @@ TWylacznyUpgrade::~TWylacznyUpgrade()
     try {
         if (FZajety) {
             FBaza.ExecSQL(FSilnik.zwyklyLimitCzekania);
+            if (FSilnik.zwyklyLimitPostoju)
+                FBaza.ExecSQL(FSilnik.zwyklyLimitPostoju);
             FBaza.ExecSQL(FSilnik.zwolnijUpgrade);
         }
     } catch (const std::exception&) {    // a lost connection has given it back already
@@ -174,8 +178,8 @@ bool TWylacznyUpgrade::CzyZajeta(const AnsiString& tabela, const char* proba)
     const TTransakcjaLinku transakcja(*FBaza.FLinkGlowny);
     try {
         WykonajSQL(FBaza, proba, {KodSQL{tabela}});
-        if (FSilnik.poProbie)
-            FBaza.ExecSQL(FSilnik.poProbie);
+        if (FSilnik.zwolnijTabele)
+            FBaza.ExecSQL(FSilnik.zwolnijTabele);
         return false;
     } catch (const Exception& blad) {
         return CzyZajete(blad);

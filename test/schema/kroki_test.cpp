@@ -13,11 +13,12 @@ std::string OpisBledu(const Exception& blad)
 }
 
 // Every step is tried, so that one report shows all that fail.
-void WykonajWszystkie(TSLVBazaDanych& baza)
+void WykonajWszystkie(TSLVBazaDanych& baza, int od = 0)
 {
     for (const Krok& krok : KrokiStruktury())
         try {
-            WykonajKrok(baza, krok);
+            if (krok.modId >= od)
+                WykonajKrok(baza, krok);
         } catch (const Exception& blad) {
             ADD_FAILURE() << krok.modId << ": " << OpisBledu(blad);
         }
@@ -90,6 +91,12 @@ TEST_P(Kroki, ZachowujaWierszeIMogaBiecPonownie)
     EXPECT_EQ(ZgubioneWiersze(Slv, wiersze), "");
     const TObrazStruktury struktura(Slv);
     WykonajWszystkie(Slv);
+    EXPECT_EQ(Roznice(struktura, TObrazStruktury(Slv)), "");
+
+    // A table that was changed where it stands is like one made today.
+    for (const char* tabela : {"RegulaDokSzczeg", "RegulaDok", "SklepRegulaDokSzczeg", "SklepRegulaDok"})
+        Slv.ExecSQL(AnsiString("drop table ") + tabela);
+    WykonajWszystkie(Slv, 1210);
     EXPECT_EQ(Roznice(struktura, TObrazStruktury(Slv)), "");
 }
 

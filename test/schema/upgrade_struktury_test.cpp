@@ -1,5 +1,6 @@
 #include "zmiany_struktury.h"
 
+#include <list>
 #include <regex>
 #include <thread>
 
@@ -107,6 +108,67 @@ private:
 
     const int FCo;
     std::set<std::pair<int, std::string>> FWidziane;
+};
+
+// Sells until its end: a document with its line, then a further line of an older document before that document itself.
+// A collision is repeated, as programs do.
+class TKasa {
+public:
+    TKasa(const TProbnaBaza& sklep, int numer) : FNumer(numer), FLink(sklep.Polacz())
+    {
+        FLink->ExecSQL("insert into Dok (DokId, TypDok) values (" + ToText(numer) + ", 1)");
+        FWatek = std::jthread([this](const std::stop_token& koniec) { Sprzedawaj(koniec); });
+    }
+    void Koniec()
+    {
+        FWatek.request_stop();
+        FWatek.join();
+    }
+    AnsiString ZapytanieOZapisane() const    // documents, lines
+    {
+        const AnsiString moje =
+            "DokId = " + ToText(FNumer) + " or DokId between " + ToText(DokId(1)) + " and " + ToText(DokId(0) + 999999);
+        return "select (select count(*) from Dok where " + moje + "), (select count(*) from PozDok where " + moje + ")";
+    }
+    int Dokumenty = 1, Pozycje = 0;
+    AnsiString Blad;
+
+private:
+    int DokId(int sprzedaz) const { return FNumer * 1000000 + sprzedaz; }
+    void Sprzedawaj(const std::stop_token& koniec)
+    {
+        try {
+            for (int i = 1; !koniec.stop_requested(); ++i) {
+                const AnsiString nowy = ToText(DokId(i)), stary = ToText(FNumer), pozycja = ToText(i);
+                Zapisz("insert into Dok (DokId, TypDok) values (" + nowy + ", 1)",
+                       "insert into PozDok (DokId, Kolejnosc) values (" + nowy + ", 1)");
+                ++Dokumenty;
+                Zapisz("insert into PozDok (DokId, Kolejnosc) values (" + stary + ", " + pozycja + ")",
+                       "update Dok set TypDok = " + ToText(i % 100) + " where DokId = " + stary);
+                Pozycje += 2;
+            }
+        } catch (const std::exception& blad) {
+            Blad = blad.what();
+        }
+    }
+    void Zapisz(const AnsiString& najpierw, const AnsiString& potem)
+    {
+        for (int proba = 1;; ++proba)
+            try {
+                TTransakcjaLinku transakcja(*FLink);
+                FLink->ExecSQL(najpierw);
+                FLink->ExecSQL(potem);
+                return transakcja.Koniec();
+            } catch (const Exception& blad) {
+                if (!CzyKolizja(blad))
+                    throw;
+                PoczekajPoKolizji(proba);
+            }
+    }
+
+    const int FNumer;
+    const std::unique_ptr<TMOdbcLink> FLink;
+    std::jthread FWatek;
 };
 
 }    // namespace
@@ -297,36 +359,24 @@ TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
         }
     }
     EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 1);
+    EXPECT_EQ(
+        Wiersze(Program, GetParam() == MYSQL
+                             ? "select @@wait_timeout = @@global.wait_timeout"
+                             : "select count(*) from pg_settings where name like 'idle%' and setting = reset_val"),
+        GetParam() == MYSQL ? "1" : "2");    // a person may think for longer than an upgrade
 }
 
-// A till has changed a line of a document when the upgrade takes the document's table, which the till wants next.
-TEST_P(UpgradeStruktury, PrzepuszczaSprzedazKtoraCzekaNaTabele)
+TEST_P(UpgradeStruktury, KasySprzedajaMimoUpgrade)
 {
-    Program.ExecSQL("insert into Dok (DokId, TypDok) values (1, 1)");
-    const auto kasa = Sklep.Polacz();
-    std::thread sprzedaz;
-    int blad = -1;
-    Program.FLinkGlowny->OnQuery = [&, dalej = Program.FLinkGlowny->OnQuery](
-                                       auto* link, AnsiString& sql, auto* parametry, auto kontekst, auto* bladSQL) {
-        dalej(link, sql, parametry, kontekst, bladSQL);
-        if (kontekst != qcBeforeExecSQL || sql.Find("Opcja5") < 0 || sprzedaz.joinable())
-            return;
-        kasa->StartTransaction();
-        kasa->ExecSQL("insert into PozDok (DokId, Kolejnosc) values (1, 1)");
-        sprzedaz = std::thread([&] {
-            Pause(200);
-            blad = KodBledu([&] {
-                kasa->ExecSQL("update Dok set TypDok = 2");
-                kasa->Commit();
-            });
-        });
-    };
-    Program.FLinkGlowny->SetQueryTimeout(5);
-    EXPECT_EQ(KodBledu([&] { Program.WewnUpgradeDowngrade("", nullptr); }), 0);
-    ASSERT_TRUE(sprzedaz.joinable());
-    sprzedaz.join();
-    EXPECT_EQ(blad, 0);
-    EXPECT_EQ(Wiersze(Program, "select TypDok, Kolejnosc from Dok join PozDok on PozDok.DokId = Dok.DokId"), "2,1");
+    std::list<TKasa> kasy;
+    for (int numer = 1; numer <= 4; ++numer)
+        kasy.emplace_back(Sklep, numer);
+    EXPECT_EQ(Program.Polacz(), 0);
+    for (TKasa& kasa : kasy) {
+        kasa.Koniec();
+        EXPECT_EQ(kasa.Blad, "");
+        EXPECT_EQ(Wiersze(Program, kasa.ZapytanieOZapisane()), ToText(kasa.Dokumenty) + "," + ToText(kasa.Pozycje));
+    }
 }
 
 // As long as it takes, unless the person gives up.

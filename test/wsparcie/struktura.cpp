@@ -89,6 +89,16 @@ TOpisStruktury Klucze(TSLVBazaDanych& baza)
         group by table_name, constraint_name)");
 }
 
+TOpisStruktury KolejnoscKolumn(TSLVBazaDanych& baza)
+{
+    return Opis(baza, R"(
+        select table_name, string_agg(column_name, ',' order by ordinal_position)
+        from information_schema.columns where table_schema = 'public' group by table_name)",
+                R"(
+        select table_name, group_concat(column_name order by ordinal_position)
+        from information_schema.columns where table_schema = database() group by table_name)");
+}
+
 std::set<std::string> Indeksy(TSLVBazaDanych& baza)
 {
     std::set<std::string> nazwy;
@@ -148,7 +158,8 @@ std::string Roznice(const TObrazStruktury& jedna, const TObrazStruktury& druga)
 {
     std::vector<std::string> indeksy;
     std::ranges::set_symmetric_difference(jedna.indeksy, druga.indeksy, std::back_inserter(indeksy));
-    std::string tekst = Roznice(jedna.kolumny, druga.kolumny) + Roznice(jedna.klucze, druga.klucze);
+    std::string tekst = Roznice(jedna.kolumny, druga.kolumny) + Roznice(jedna.kolejnosc, druga.kolejnosc) +
+                        Roznice(jedna.klucze, druga.klucze);
     for (const std::string& nazwa : indeksy)
         tekst += nazwa + "\n";
     return tekst;

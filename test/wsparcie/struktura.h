@@ -9,6 +9,7 @@
 using TOpisStruktury = std::map<std::string, std::string>;
 TOpisStruktury Kolumny(TSLVBazaDanych& baza);
 TOpisStruktury Klucze(TSLVBazaDanych& baza);
+TOpisStruktury KolejnoscKolumn(TSLVBazaDanych& baza);    // "jm" is "jmid,nazwa"
 std::set<std::string> Indeksy(TSLVBazaDanych& baza);    // by name, without those that keys bring
 
 // The rows of every table, by the statement that reads its columns.
@@ -22,10 +23,10 @@ std::string Roznice(const TOpisStruktury& jedna, const TOpisStruktury& druga);
 
 struct TObrazStruktury {
     explicit TObrazStruktury(TSLVBazaDanych& baza)
-        : kolumny(Kolumny(baza)), klucze(Klucze(baza)), indeksy(Indeksy(baza))
+        : kolumny(Kolumny(baza)), kolejnosc(KolejnoscKolumn(baza)), klucze(Klucze(baza)), indeksy(Indeksy(baza))
     {
     }
-    const TOpisStruktury kolumny, klucze;
+    const TOpisStruktury kolumny, kolejnosc, klucze;
     const std::set<std::string> indeksy;
 };
 std::string Roznice(const TObrazStruktury& jedna, const TObrazStruktury& druga);

@@ -833,6 +833,17 @@ std::vector<Krok> slvdb::Kroki1150()
         KluczObcy("Ref_RegDokReg", "RegulaId", "Regula")}),
         "Kolejnosc", nullptr, "Upgr1185", "PK_UPGR1185", "DokId, RegulaId",
         "DokId, RegulaId, Wartosc, Tekst", R"(
+        do $$ begin
+            alter table RegulaDok
+                add Kolejnosc smallint not null default 0, add Wartosc1185 decimal(15,4), add Tekst1185 varchar(255);
+            alter table RegulaDok
+                alter Wartosc1185 type decimal(15,4) using Wartosc, alter Tekst1185 type varchar(255) using Tekst;
+            alter table RegulaDok
+                drop Wartosc, drop Tekst, drop constraint if exists PK_REGULADOK,
+                add constraint PK_REGULADOK primary key (DokId, RegulaId, Kolejnosc);
+            alter table RegulaDok rename Wartosc1185 to Wartosc;
+            alter table RegulaDok rename Tekst1185 to Tekst;
+        end $$)", R"(
         alter table RegulaDok
             add Kolejnosc smallint not null default 0 after RegulaId,
             drop primary key, add primary key (DokId, RegulaId, Kolejnosc))"),
@@ -848,6 +859,20 @@ std::vector<Krok> slvdb::Kroki1150()
         KluczObcy("Ref_SkRegDokDok", "SklepId, SklepDokId", "SklepDok")}),
         "Kolejnosc", nullptr, "SklepUpgr1185", "PK_SKLEPUPGR1185", "SklepId, SklepDokId, SklepRegulaId",
         "SklepId, SklepDokId, SklepRegulaId, CentrRegulaId, Wartosc, Tekst", R"(
+        do $$ begin
+            alter table SklepRegulaDok
+                add Kolejnosc smallint not null default 0,
+                add CentrRegulaId1185 integer, add Wartosc1185 decimal(15,4), add Tekst1185 varchar(255);
+            alter table SklepRegulaDok
+                alter CentrRegulaId1185 type integer using CentrRegulaId,
+                alter Wartosc1185 type decimal(15,4) using Wartosc, alter Tekst1185 type varchar(255) using Tekst;
+            alter table SklepRegulaDok
+                drop CentrRegulaId, drop Wartosc, drop Tekst, drop constraint if exists PK_SKLEPREGULADOK,
+                add constraint PK_SKLEPREGULADOK primary key (SklepId, SklepDokId, SklepRegulaId, Kolejnosc);
+            alter table SklepRegulaDok rename CentrRegulaId1185 to CentrRegulaId;
+            alter table SklepRegulaDok rename Wartosc1185 to Wartosc;
+            alter table SklepRegulaDok rename Tekst1185 to Tekst;
+        end $$)", R"(
         alter table SklepRegulaDok
             add Kolejnosc smallint not null default 0 after SklepRegulaId,
             drop primary key, add primary key (SklepId, SklepDokId, SklepRegulaId, Kolejnosc))"),

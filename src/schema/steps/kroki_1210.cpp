@@ -76,6 +76,13 @@ std::vector<Krok> slvdb::Kroki1210()
         "Upgr1210", "PK_UPGR1210", "DokId, RegulaId, Kolejnosc",
         "DokId, RegulaId, Kolejnosc, Wartosc, Tekst", R"(
         alter table RegulaDok
+            alter Kolejnosc type integer,
+            add TypReguly smallint null,
+            add Opcja smallint null,
+            add KontoId integer null,
+            add constraint Ref_RegDokKonto foreign key (KontoId) references KontoLoj (KontoId)
+                on delete restrict on update restrict)", R"(
+        alter table RegulaDok
             modify Kolejnosc int not null default 0,
             add TypReguly smallint null,
             add Opcja smallint null,
@@ -84,6 +91,14 @@ std::vector<Krok> slvdb::Kroki1210()
     Przebudowa(sklepRegulaDok, "Opcja", nullptr,
         "SklepUpgr1210", "PK_SKLEPUPGR1210", "SklepId, SklepDokId, SklepRegulaId, Kolejnosc",
         "SklepId, SklepDokId, SklepRegulaId, Kolejnosc, CentrRegulaId, Wartosc, Tekst", R"(
+        alter table SklepRegulaDok
+            alter Kolejnosc type integer,
+            add TypReguly smallint null,
+            add Opcja smallint null,
+            add SklepKontoId integer null,
+            add KontoId integer null,
+            add constraint Ref_SkRegDokKonto foreign key (KontoId) references KontoLoj (KontoId)
+                on delete restrict on update restrict)", R"(
         alter table SklepRegulaDok
             modify Kolejnosc int not null default 0,
             add TypReguly smallint null,

@@ -218,8 +218,8 @@ std::vector<Krok> slvdb::Kroki1268()
     Szerokosc("SklepKontr", "Rezerwa1", 80, true),
 }},
 {1276, {
-    Gdy(BrakKolumny("PrtMag", "CenaSpDet"), {Sql("alter table PrtMag add CenaSpDet decimal(15,4) null")}),
-    Gdy(BrakKolumny("SklepPrtMag", "CenaSpDet"), {Sql("alter table SklepPrtMag add CenaSpDet decimal(15,4) null")}),
+    Kolumna("PrtMag", "CenaSpDet", "decimal(15,4) null"),
+    Kolumna("SklepPrtMag", "CenaSpDet", "decimal(15,4) null"),
 }},
 {1277, {
     Szerokosc("Kontrahent", "Nazwa", 255, true),
