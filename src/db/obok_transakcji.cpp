@@ -1,6 +1,5 @@
 #include "obok_transakcji.h"
 
-#include <algorithm>
 #include <chrono>
 #include <future>
 #include <map>
@@ -17,24 +16,25 @@ namespace {
 constexpr int najdluzszeLaczenie = 10;    // seconds for which the host's work stands still
 
 // No connection is tried for a while after one that was refused or came slowly: by data source, since when and for how
-// many seconds. So the host's work never stands still for more than a hundredth of the time.
+// many ms. So the host's work never stands still for more than a hundredth of the time, and a server that was only
+// restarted is asked again at once.
 class TPrzerwy {
 public:
     bool CzyTrwa(const AnsiString& zrodlo)
     {
         const std::scoped_lock blokada(FDostep);
         const auto przerwa = FPrzerwy.find(zrodlo);
-        return przerwa != FPrzerwy.end() && SecondsSince(przerwa->second.first) < przerwa->second.second;
+        return przerwa != FPrzerwy.end() && Ticks() - przerwa->second.first < przerwa->second.second;
     }
-    void Zanotuj(const AnsiString& zrodlo, bool udane, int sekundy)
+    void Zanotuj(const AnsiString& zrodlo, bool udane, uint32_t ms)
     {
         const std::scoped_lock blokada(FDostep);
-        FPrzerwy[zrodlo] = {Ticks(), udane && sekundy < 2 ? 0 : std::max(60, 100 * sekundy)};
+        FPrzerwy[zrodlo] = {Ticks(), udane && ms < 2000 ? 0 : 100 * ms};
     }
 
 private:
     std::mutex FDostep;
-    std::map<AnsiString, std::pair<uint32_t, int>> FPrzerwy;
+    std::map<AnsiString, std::pair<uint32_t, uint32_t>> FPrzerwy;
 };
 TPrzerwy przerwy;
 
@@ -88,7 +88,7 @@ std::unique_ptr<TMOdbcLink> Polacz(TMOdbcLink& link, const TSilnik& silnik)
         obok = PolaczNaCzas(Podobny(link), silnik, doTychSamychTabel);
     } catch (const std::exception&) {    // the account may have no second connection
     }
-    przerwy.Zanotuj(zrodlo, obok != nullptr, SecondsSince(poczatek));
+    przerwy.Zanotuj(zrodlo, obok != nullptr, Ticks() - poczatek);
     if (obok)
         obok->OnQuery = link.OnQuery;    // not before: read-only programs are refused the session's statements
     return obok;

@@ -1,5 +1,6 @@
 #include "USlvKoRe.h"
 
+#include <atomic>
 #include <thread>
 
 #include "USLVDBEr.h"
@@ -294,17 +295,19 @@ TEST_P(KonfigReg, TransakcjaZajmujeUstawienia)
     EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), "1");
 }
 
-// The account may have one connection only. To ask for another at every window would take time.
+// The account may have one connection only. To ask for another at every window would take time, unless that costs none.
 TEST_P(KonfigReg, BezDrugiegoPolaczenia)
 {
-    uint32_t czas = Ticks() - 3'600'000;
-    const TSubstitute zegar(Seams::Ticks, [&] { return czas; });
-    int proby = 0;
-    const auto zWycofaniem = [&](const char* wartosc, bool odmow) {
+    std::atomic<uint32_t> czas = Ticks() - 3'600'000;
+    const TSubstitute zegar(Seams::Ticks, [&] { return czas.load(); });
+    constexpr int polacz = -1;
+    const auto zWycofaniem = [&](const char* wartosc, int odmowPoMs) {
         const TSubstitute sterownik(
             Seams::DatabaseDriver, [&, prawdziwy = Seams::DatabaseDriver](auto&&... polaczenie) {
-                proby++;
-                return odmow ? throw EMException(nullptr, "too many connections") : prawdziwy(polaczenie...);
+                if (odmowPoMs == polacz)
+                    return prawdziwy(polaczenie...);
+                czas += static_cast<uint32_t>(odmowPoMs);
+                throw EMException(nullptr, "too many connections");
             });
         Slv.StartTransakcji();
         for (int i = 0; i < 2; i++)
@@ -314,11 +317,12 @@ TEST_P(KonfigReg, BezDrugiegoPolaczenia)
         return Odczytaj(*Magazyn(), okna, "A");
     };
     Zapisz(*Magazyn(), okna, "A", "0");
-    EXPECT_EQ(zWycofaniem("1", true), "0");
-    EXPECT_EQ(zWycofaniem("2", false), "0");
-    EXPECT_EQ(proby, 1);
+    EXPECT_EQ(zWycofaniem("1", 0), "0");
+    EXPECT_EQ(zWycofaniem("2", polacz), "2");    // the server was only restarted
+    EXPECT_EQ(zWycofaniem("3", 600), "2");
+    EXPECT_EQ(zWycofaniem("4", polacz), "2");
     czas += 61'000;
-    EXPECT_EQ(zWycofaniem("3", false), "3");
+    EXPECT_EQ(zWycofaniem("5", polacz), "5");
 }
 
 TEST_P(KonfigReg, DrugiePolaczenieJakPierwsze)
