@@ -329,7 +329,8 @@ const TSilnik silniki[] = {
             "SET SESSION character_set_client = 'cp1250'",
             "SET SESSION character_set_results = 'cp1250'",
             "SET SESSION character_set_server = 'cp1250'",
-            "SET SESSION collation_connection = 'cp1250_polish_ci'",
+            // Parameters follow "names" alone, and else mix with no text of the statement. The driver refuses it in front.
+            "SET SESSION collation_connection = 'cp1250_polish_ci', names cp1250 collate cp1250_polish_ci",
             bezOstrzezenZLimitem,
         },
         .tryb = "SET SESSION sql_mode = 'NO_AUTO_CREATE_USER,NO_ENGINE_SUBSTITUTION'",

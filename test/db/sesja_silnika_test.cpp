@@ -1,6 +1,7 @@
 #include <thread>
 
 #include "rtl/Exceptions.h"
+#include "tollib/TKMQuery.h"
 #include "tollib/TxTools.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/sterownik.h"
@@ -18,6 +19,16 @@ TEST_P(SesjaSilnika, FunkcjePomocnicze)
     EXPECT_EQ(Wynik("select patindex('[0-9]', 'ab3')"), "3");
     EXPECT_NEAR(Slv.PobierzCzasSerwera(), Now(), Minutes(1));
     EXPECT_EQ(Wynik("select Nazwa from Towar where Nazwa like 'ser ŻÓŁ%'"), "Ser żółty");
+}
+
+TEST_P(SesjaSilnika, ParametrObokTekstu)
+{
+    TKMQuery towary;
+    Slv.PowiazQuery(&towary);
+    towary.SetSQL("select Nazwa from Towar where :Nazwa = '' or Nazwa like :Nazwa");
+    towary.GetParams().Add("Nazwa")->SetAsString("ser ŻÓŁ%");
+    towary.Open();
+    EXPECT_EQ(towary.FieldByName("Nazwa")->GetAsString(), "Ser żółty");
 }
 
 // Else the rows of a workstation that lost its power stay locked for hours.

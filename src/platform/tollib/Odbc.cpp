@@ -61,7 +61,7 @@ const TEngine& EngineOf(const std::string& name)
 // Takes the first word off the front, in small letters, with the blanks before it.
 std::string TakeWord(std::string_view& sql)
 {
-    sql.remove_prefix(std::min(sql.find_first_not_of(" \t\r\n"), sql.size()));
+    sql.remove_prefix(std::min(sql.find_first_not_of(" \t\r\n\f\v"), sql.size()));
     std::string word;
     const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
     for (; !sql.empty() && isLetter(sql[0]); sql.remove_prefix(1))
@@ -318,7 +318,7 @@ public:
             RefuseCopyingThroughConnection(text);
         const bool surprises = FEngine.HidesAnswers && !AnswersAsExpected(text);
         if (!surprises) {
-            Check(Send(sql));
+            FReadable = Check(Send(sql));
             return;
         }
         SQLRETURN result = SQLPrepare(FHandle, Chars(mayAnswer + sql), SQL_NTS);
@@ -358,6 +358,7 @@ private:
     std::vector<TPlaces> FPlaces;                       // of the parameters, then of the columns
     std::vector<bool> FFixedLength;                     // columns that lose trailing blanks
     SQLULEN FFetched = 0;                               // rows in the places
+    bool FReadable = true;                              // not a "returning" that hit no row: the manager shows no columns
 };
 
 TStatement::TStatement(SQLHDBC connection, const TEngine& engine, int timeout) : FEngine(engine)
@@ -451,11 +452,14 @@ void TStatement::Read(TMRows* rows)
         SQLSMALLINT columns = 0;
         Check(SQLNumResultCols(FHandle, &columns));
         if (columns > 0 && rows) {
-            rows->resize(static_cast<size_t>(columns));
-            ReadRows(*rows);
+            if (FReadable) {
+                rows->resize(static_cast<size_t>(columns));
+                ReadRows(*rows);
+            }
             rows = nullptr;
         }
-    } while (Check(SQLMoreResults(FHandle)));
+        FReadable = Check(SQLMoreResults(FHandle));
+    } while (FReadable);
 }
 
 SQLLEN TStatement::Attribute(size_t i, SQLUSMALLINT attribute)

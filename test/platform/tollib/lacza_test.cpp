@@ -310,6 +310,7 @@ TEST_P(Lacza, PielegnacjaTabelOdpowiadaWierszami)
     EXPECT_EQ(Wynik("select 1"), "1|");
     const AnsiString wynik = Wynik(Dla("vacuum Towar", "/* noc */ Optimize local tables Towar ; \r\n"));
     EXPECT_EQ(wynik.Find("status,OK|") >= 0, GetParam() == MYSQL) << wynik.Utf8();
+    EXPECT_EQ(Wynik("delete from Towar where TowId < 0 returning TowId"), "");
     EXPECT_NE(BladSQL("selekt"), "");
 }
 
@@ -318,7 +319,7 @@ TEST_P(Lacza, DaneNieIdaPrzezLacze)
 {
     for (const char* sql : {"copy Towar to stdout", "-- noc\nCOPY (select 1)TO\nSTDOUT with csv",
                             "copy Towar from stdin", "set datestyle to iso; /* noc /* i dzień */ */ copy Towar to stdin",
-                            "select E'\\''; copy Towar to stdout -- '"})
+                            "select E'\\''; copy Towar to stdout -- '", "copy Towar to\fstdout"})
         EXPECT_NE(BladSQL(sql), "") << sql;
     EXPECT_EQ(Wynik("select '; copy Towar to stdout'"), "; copy Towar to stdout|");
 }
