@@ -79,7 +79,7 @@ void TFmSLVDBBase::PodlaczZdarzenia(TControl& kontrolka, TPrzyjecie przyjecie)
         lista->OnExit = lista->OnCloseUp = zmiana;
     } else if (auto* data = dynamic_cast<TDateTimePicker*>(&kontrolka)) {
         data->OnExit = data->OnCloseUp = zmiana;
-    } else if (auto* edit = dynamic_cast<TEdit*>(&kontrolka)) {
+    } else if (auto* edit = dynamic_cast<TCustomEdit*>(&kontrolka)) {
         edit->OnExit = zmiana;
     } else if (auto* przelacznik = dynamic_cast<TButtonControl*>(&kontrolka)) {
         przelacznik->OnClick = zmiana;

@@ -90,11 +90,12 @@ protected:
 private:
     TFmSLVDBBase* InnyFormularzNadrzedny() const;    // the outermost one, null when it is this one
     std::vector<TWinControl*> KontrolkiWKolejnosci() const;
+    void DlaKazdejKontrolki(const std::function<void(TWinControl& kontrolka)>& zrob);
     std::vector<TFmSLVDBBase*> OsadzoneFormularze() const;
     void PodlaczZdarzenia(TControl& kontrolka, TPrzyjecie przyjecie);
     void AkceptujKontrolke(TWinControl& kontrolka);
     void PrzyjmijZmiane(TWinControl& kontrolka, const std::function<void()>& przyjecie);
-    void Zastosuj(std::function<void()> TRegulaKontrolki::*czesc, const TWinControl* kontrolka) const;
+    TFmSLVDBBase* Zastosuj(std::function<void()> TRegulaKontrolki::*czesc, const TWinControl& kontrolka) const;
 
     std::vector<TRegulaKontrolki> FReguly;
 };

@@ -1,6 +1,9 @@
 // How a window takes, checks and shows the values of its controls. What concerns the whole window goes up to the
 // outermost form, what concerns one control down to the embedded form that it is in.
 #include "FSLVDBBs.h"
+
+#include <algorithm>
+
 #include "rtl/Seams.h"
 #include "vcl/Edits.h"
 
@@ -54,17 +57,19 @@ void TFmSLVDBBase::PodajTekstKontrolki(AnsiString& tekst, TWinControl* kontrolka
         formularz->PodajTekstKontrolki(tekst, kontrolka, doPokazania);
 }
 
-void TFmSLVDBBase::Zastosuj(std::function<void()> TRegulaKontrolki::*czesc, const TWinControl* kontrolka) const
+// Returns the embedded window that is asked next. A rule may remove the control.
+TFmSLVDBBase* TFmSLVDBBase::Zastosuj(std::function<void()> TRegulaKontrolki::*czesc, const TWinControl& kontrolka) const
 {
+    const TAlive jest(kontrolka);
     for (const TRegulaKontrolki& regula : FReguly)
-        if (regula.Kontrolka == kontrolka && regula.*czesc)
+        if (jest && regula.Kontrolka == &kontrolka && regula.*czesc)
             (regula.*czesc)();
+    return jest ? FormularzKontrolki(&kontrolka) : nullptr;
 }
 
 void TFmSLVDBBase::AkceptujUstawienieKontrolki(TWinControl* kontrolka)
 {
-    Zastosuj(&TRegulaKontrolki::Przyjmij, kontrolka);
-    if (TFmSLVDBBase* formularz = FormularzKontrolki(kontrolka))
+    if (TFmSLVDBBase* formularz = Zastosuj(&TRegulaKontrolki::Przyjmij, *kontrolka))
         formularz->AkceptujUstawienieKontrolki(kontrolka);
 }
 
@@ -76,8 +81,7 @@ void TFmSLVDBBase::EnterNaKontrolce(TWinControl* kontrolka, bool& dalej, bool ct
 
 void TFmSLVDBBase::DostosujKontrolke(TWinControl* kontrolka)
 {
-    Zastosuj(&TRegulaKontrolki::Dostosuj, kontrolka);
-    if (TFmSLVDBBase* formularz = FormularzKontrolki(kontrolka))
+    if (TFmSLVDBBase* formularz = Zastosuj(&TRegulaKontrolki::Dostosuj, *kontrolka))
         formularz->DostosujKontrolke(kontrolka);
 }
 
@@ -97,18 +101,28 @@ bool TFmSLVDBBase::ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool wyk
 
 // ---- All controls
 
+// The rule of one may remove others.
+void TFmSLVDBBase::DlaKazdejKontrolki(const std::function<void(TWinControl& kontrolka)>& zrob)
+{
+    for (TWinControl* kontrolka : KontrolkiWKolejnosci())
+        if (const auto obecne = KontrolkiWKolejnosci(); std::ranges::find(obecne, kontrolka) != obecne.end())
+            zrob(*kontrolka);
+}
+
 void TFmSLVDBBase::AkceptujWszystkieKontrolki()
 {
     if (TFmSLVDBBase* nadrzedny = InnyFormularzNadrzedny())
         return nadrzedny->AkceptujWszystkieKontrolki();
     const TSubstitute ignoruj(FIgnorujZmiany, true), akceptacja(FAkceptacjaWToku, true);
-    for (TWinControl* kontrolka : KontrolkiWKolejnosci())
+    DlaKazdejKontrolki([this](TWinControl& kontrolka) {
+        const TAlive jest(kontrolka);
         try {
-            AkceptujKontrolke(*kontrolka);
+            AkceptujKontrolke(kontrolka);
         } catch (...) {
-            PokazKontrolke(kontrolka);
+            PokazKontrolke(jest ? &kontrolka : nullptr);
             throw;
         }
+    });
     for (TWinControl* kontrolka : KontrolkiWKolejnosci())
         kontrolka->EndTyping();
 }
@@ -139,8 +153,7 @@ void TFmSLVDBBase::DostosujWszystkieKontrolki()
         return nadrzedny->DostosujWszystkieKontrolki();
     {
         const TSubstitute ignoruj(FIgnorujZmiany, true);
-        for (TWinControl* kontrolka : KontrolkiWKolejnosci())
-            DostosujKontrolke(kontrolka);
+        DlaKazdejKontrolki([this](TWinControl& kontrolka) { DostosujKontrolke(&kontrolka); });
     }
     OdswiezPrzyciski();
 }

@@ -108,6 +108,8 @@ class TFmTermin : public TFmSLVDBDlgBase {
     TSLVComboBox* Port = nullptr;
     TSLVMemo* Uwagi = nullptr;
     TDateTime Termin = FromParts({2026, 12, 23});
+    AnsiString Zapisane;
+    std::function<void()> PoNazwie = [] {};
 
 protected:
     void Design() override
@@ -121,7 +123,11 @@ protected:
             {"Uwagi", Uwagi, {140, 40, 120, 23}},
         });
         Port->SetStyle(csDropDown);
-        DodajReguly({{Data, [this] { Termin = Data->GetDate(); }, nullptr}});
+        DodajReguly({
+            {Data, [this] { Termin = Data->GetDate(); }, nullptr},
+            {Nazwa, [this] { PoNazwie(); }, nullptr},
+            {Uwagi, [this] { Zapisane = Uwagi->GetText(); }, [this] { Uwagi->SetText(Zapisane); }},
+        });
         DodajPrzyciski({{"OK", "Zapis i wyjście", vkF2, [this] {
                              AkceptujWszystkieKontrolki();
                              SetModalResult(mrOk);
@@ -277,6 +283,37 @@ TEST_F(KontrolkiOkna, PoZapisieNieMoznaCofnacTegoCoWpisano)
     EXPECT_EQ(FromParts({2027, 2, 15}), okno->Data->GetDate());
     for (size_t i = 1; i < pola.size(); i++)
         EXPECT_EQ("15.02.27", pola[i]->GetText()) << i;
+}
+
+TEST_F(KontrolkiOkna, UwagiSaPrzyjmowanePoWyjsciu)
+{
+    const auto okno = New<TFmTermin>();
+    D.Then([&](TForm&) {
+        okno->Uwagi->SetFocus();
+        D.Type("pilne");
+        D.Key(vkTab);
+        okno->DostosujWszystkieKontrolki();
+        EXPECT_EQ("pilne", okno->Uwagi->GetText());
+        okno->SetModalResult(mrOk);
+    });
+    okno->ShowModal();
+}
+
+TEST_F(KontrolkiOkna, RegulaMozeUsunacSwojaKontrolkeIInne)
+{
+    for (const TShortCut klawisz : {vkTab, vkF2}) {
+        const auto okno = New<TFmTermin>();
+        okno->PoNazwie = [&] {
+            for (TWinControl* pole : std::initializer_list<TWinControl*>{okno->Nazwa, okno->Port, okno->Uwagi})
+                delete pole;
+        };
+        D.Then([&](TForm&) {
+            okno->Nazwa->SetFocus();
+            D.Key(klawisz);
+            okno->SetModalResult(mrOk);
+        });
+        EXPECT_EQ(mrOk, okno->ShowModal());
+    }
 }
 
 TEST_F(KontrolkiOkna, SiatkaOddajeStrzalkiNaSwoichKoncach)

@@ -189,7 +189,7 @@ static QDate ReadDate(const QString& text)
     for (const QRegularExpression& form : forms) {
         const auto found = form.match(text.trimmed());
         const auto part = [&](const char* name) { return found.captured(name).toInt(); };
-        const QDate date(part("y") < 100 ? part("y") + 2000 : part("y"), part("m"), part("d"));
+        const QDate date(part("y") + (found.capturedLength("y") == 2 ? 2000 : 0), part("m"), part("d"));
         if (date.year() > 1752)                     // the first whole year of our calendar, also to the engines
             return date;
     }
@@ -268,9 +268,10 @@ protected:
 
     void MakeRoom() override
     {
-        if (hasSelectedText() || cursorPosition() == FTypedTo || text() != Written(Read()))
+        const QDate date = Read();
+        if (hasSelectedText() || cursorPosition() == FTypedTo || !date.isValid() || text() != Written(date))
             return;
-        FWhole = Read();
+        FWhole = date;
         SelectFrom(Part());
     }
 

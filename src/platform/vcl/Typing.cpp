@@ -14,6 +14,8 @@ static QString Plain(char32_t letter)
                                          doubleQuotes = U"\u201C\u201D\u201E\u201F\u2033";
     if (letter > 0xFF00 && letter < 0xFF5F)         // as wide as a Chinese letter
         return QChar(static_cast<char16_t>(letter - 0xFEE0));
+    if (letter == U'\u2044')                        // within a fraction
+        return "/";
     if (letter == U'\u2212' || QChar::category(letter) == QChar::Punctuation_Dash)
         return "-";
     if (QChar::category(letter) == QChar::Separator_Space)
@@ -32,6 +34,10 @@ QString vcl::Kept(const QString& typed)
         const QString plain = Plain(letter);
         const bool known = ToQt(FromQt(one)) == one && letter != QChar::Nbsp;
         const QString sign = known && (!number || plain.isEmpty()) ? one : plain;
+        if (sign.isEmpty() && number && (QChar::isNumber(letter) || QChar::isPunct(letter))) {
+            Application.Beep();
+            return {};                              // the rest would be another number
+        }
         kept += sign;
         all = all && !sign.isEmpty();
     }
@@ -44,10 +50,11 @@ QString vcl::Kept(const QString& typed)
 
 QString TTypedLine::Allowed(const QString& typed) const
 {
-    const auto end = std::find_if(typed.begin(), typed.end(), [](QChar letter) {
+    const auto ends = [](QChar letter) {
         return letter == '\r' || letter == '\n' || letter == QChar::LineSeparator || letter == QChar::ParagraphSeparator;
-    });
-    const QString line = typed.left(end - typed.begin());
+    };
+    const auto from = std::find_if_not(typed.begin(), typed.end(), ends);
+    const QString line(from, std::find_if(from, typed.end(), ends) - from);
     return Filters() ? Kept(line) : line;
 }
 

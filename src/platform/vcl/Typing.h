@@ -9,7 +9,8 @@
 inline namespace vcl {
 
 // The text with its accents joined to their letters. What Windows-1250 lacks becomes the plain sign that looks like it,
-// such as a minus, or is left out with a beep. In a number each sign becomes a plain one.
+// such as a minus, or is left out with a beep. In a number each sign becomes a plain one; nothing is left of a number that
+// would become another.
 QString Kept(const QString& typed);
 
 // Letters from the keyboard, and from what the desktop has to compose them.
@@ -66,7 +67,7 @@ protected:
     void dropEvent(QDropEvent* event) override;
 
 private:
-    QString Allowed(const QString& typed) const;    // up to the first line end, also in a hidden field
+    QString Allowed(const QString& typed) const;    // the first line that is not empty, also in a hidden field
     void Paste(QClipboard::Mode from);
 };
 

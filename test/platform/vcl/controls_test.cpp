@@ -84,8 +84,10 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
             {"Zo\u0301łty", "Zółty", "Zółty"},      // the accent by itself
             {"Ключ 7", " 7", " 7"},
             {"raz\r\ndwa", "raz", "raz\r\ndwa"},
+            {"\ntrzy\n", "trzy", "\r\ntrzy\r\n"},    // as web pages give it
             {"\u22121\u202F2\u2033", "-1 2\"", "-1 2\""},     // a minus, a thin blank, inches
             {"–１’2", "-1'2", "-1'2"},                // all of it plain, as it is a number
+            {"12\u066B5", "-1'2", "-1'2"},          // an Arab's 12.5, which must not become 125: the old text stays
             {"„A”–", "„A”–", "„A”–"},
         };
         for (const auto& text : texts) {
@@ -298,7 +300,7 @@ TEST(DatePicker, IsNotLeftWithATextThatIsNoDate)
     date.SetDate(FromParts({2027, 1, 31}));
     date.OnChange = [&](TObject*) { date.SetDate(std::min(date.GetDate(), double(FromParts({2027, 12, 31})))); };
     d.Then([&](TForm&) {
-        for (const char* text : {"2027-02-31", "32.1.2027", "27-02-15", "15.02", ""}) {
+        for (const char* text : {"2027-02-31", "32.1.2027", "27-02-15", "0027-02-15", "15.02", ""}) {
             d.Errors.clear();
             date.SetFocus();
             d.Type(text);
@@ -308,7 +310,10 @@ TEST(DatePicker, IsNotLeftWithATextThatIsNoDate)
             EXPECT_EQ(d.Errors, std::vector<AnsiString>{AnsiString("\"") + text + "\" nie jest datą"});
             EXPECT_TRUE(date.GetFocused());
         }
-        d.Type("1.2.2030");                         // in place of the refused one
+        d.Type("2031");                             // in place of the refused one
+        EXPECT_EQ(date.GetDate(), FromParts({2031, 1, 31}));
+        d.Key('A' | scCtrl);
+        d.Type("1.2.2030");
         d.Key(vkTab);
         EXPECT_FALSE(date.GetFocused());
         EXPECT_EQ(date.GetDate(), FromParts({2027, 12, 31}));      // the program has changed it
