@@ -319,7 +319,11 @@ public:
             RefuseCopyingThroughConnection(text);
         const bool surprises = FEngine.HidesAnswers && !AnswersAsExpected(text);
         if (!surprises) {
-            Check(Send(sql));
+            SQLRETURN result = Send(sql);
+            // A table has got another column between the driver's two questions. That only selects can hit.
+            for (int i = 0; i < 10 && FEngine.HidesAnswers && !SQL_SUCCEEDED(result) && ErrorNumber() == 2057; i++)
+                result = Send(sql);
+            Check(result);
             return;
         }
         SQLRETURN result = SQLPrepare(FHandle, Chars(mayAnswer + sql), SQL_NTS);
