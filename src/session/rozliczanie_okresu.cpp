@@ -213,19 +213,19 @@ bool TSLVBazaDanych::CzyTrwaRozliczanieOkresu(int& zmiana, TDateTime& nowaData, 
 bool TSLVBazaDanych::CzyJestBlokadaAutomatycznegoRozliczaniaOkresu(TDateTime& doKiedy)
 {
     doKiedy = 0;
-    JedenPoDrugim(*this, [&] {
-        const TZapytanie blokada(*this, odczytBlokady);
-        if (blokada.GetEnd())
-            return false;
-        const AnsiString zapisana = blokada.FieldByName("ParWartosc")->GetAsString();
-        const TDateTime koniec = Data(zapisana);
-        const bool minela = koniec <= blokada.FieldByName("Teraz")->GetAsDateTime();
-        doKiedy = minela ? 0 : koniec;
-        if (minela && !FTylkoDoOdczytu)    // not another one that was set meanwhile
+    const TZapytanie blokada(*this, odczytBlokady);
+    if (blokada.GetEnd())
+        return false;
+    const AnsiString zapisana = blokada.FieldByName("ParWartosc")->GetAsString();
+    const TDateTime koniec = Data(zapisana);
+    if (koniec > blokada.FieldByName("Teraz")->GetAsDateTime())
+        doKiedy = koniec;
+    else if (!FTylkoDoOdczytu)    // only this waits for others; it leaves another one that was set meanwhile
+        JedenPoDrugim(*this, [&] {
             WykonajSQL(*this, "delete from Konfig where ParGrupa = {0} and ParNazwa = 'BlokadaDo' and ParWartosc = {1}",
                        {grupa, zapisana});
-        return minela && !FTylkoDoOdczytu;
-    });
+            return true;
+        });
     return doKiedy >= najwczesniejsza;
 }
 

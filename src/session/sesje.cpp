@@ -38,10 +38,12 @@ void ZakonczSesje(TSLVBazaDanych& baza, int sesjaId)
 int ZapiszPoczatekSesji(TSLVBazaDanych& baza, int uzId)
 {
     try {
-        TZapisSesji zapis(baza);
-        const int sesjaId = DodajSesje(baza, uzId);
-        zapis.Koniec();
-        return sesjaId;
+        return PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
+            TZapisSesji zapis(baza);
+            const int sesjaId = DodajSesje(baza, uzId);
+            zapis.Koniec();
+            return sesjaId;
+        });
     } catch (...) {
         baza.Odlacz();
         throw;
@@ -50,9 +52,11 @@ int ZapiszPoczatekSesji(TSLVBazaDanych& baza, int uzId)
 
 void ZapiszKoniecSesji(TSLVBazaDanych& baza, int sesjaId)
 {
-    TZapisSesji zapis(baza);
-    ZakonczSesje(baza, sesjaId);
-    zapis.Koniec();
+    PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
+        TZapisSesji zapis(baza);
+        ZakonczSesje(baza, sesjaId);
+        zapis.Koniec();
+    });
 }
 
 // The first active administrator, else the last active user, else the last one; -1 when there are no users.
@@ -135,11 +139,13 @@ void TSLVBazaDanych::KolejnaSesja()
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
 
     OdswiezNazweStanowiska();
-    TZapisSesji zapis(*this);
-    ZakonczSesje(*this, FSesjaId);
-    const int sesjaId = DodajSesje(*this, FUzId);
-    zapis.Koniec();
-    FSesjaId = sesjaId;
+    FSesjaId = PowtarzajPoKolizji(*FLinkGlowny, [&] {
+        TZapisSesji zapis(*this);
+        ZakonczSesje(*this, FSesjaId);
+        const int sesjaId = DodajSesje(*this, FUzId);
+        zapis.Koniec();
+        return sesjaId;
+    });
     FSesjaOdziedziczona = false;
     ZapamietajUzytkownika(*this);
 }

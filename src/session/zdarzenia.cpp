@@ -56,17 +56,19 @@ int TSLVBazaDanych::WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiS
     const bool poUpgradzie = CzyUpgradeWykryty(upgradeZapisowMonitoringu);
     const bool rekordOsobno = dotyczyRekordu && !poUpgradzie;
 
-    TZapisSesji zapis(*this);
-    WykonajSQL(*this, poUpgradzie ? wpis : wpisSprzedUpgradu,
-               {sesjaId, akcja, tabela, TekstWpisu(*this, tekst), IdAlboNull(dotyczyRekordu ? sklepId : -1),
-                IdAlboNull(dotyczyRekordu ? id : -1)});
-    const int zmId = zwrocId || rekordOsobno || !komentarz.IsEmpty() ? PobierzAutoId() : -1;
-    if (rekordOsobno)
-        WykonajSQL(*this, "insert into ZmianaTabeli (ZmId, Id) values ({0}, {1})", {zmId, id});
-    if (!komentarz.IsEmpty())
-        WykonajSQL(*this, "insert into Komentarz (ZmId, Opis) values ({0}, {1})", {zmId, {komentarz, 255}});
-    zapis.Koniec();
-    return zmId;
+    return PowtarzajPoKolizji(*FLinkGlowny, [&] {
+        TZapisSesji zapis(*this);
+        WykonajSQL(*this, poUpgradzie ? wpis : wpisSprzedUpgradu,
+                   {sesjaId, akcja, tabela, TekstWpisu(*this, tekst), IdAlboNull(dotyczyRekordu ? sklepId : -1),
+                    IdAlboNull(dotyczyRekordu ? id : -1)});
+        const int zmId = zwrocId || rekordOsobno || !komentarz.IsEmpty() ? PobierzAutoId() : -1;
+        if (rekordOsobno)
+            WykonajSQL(*this, "insert into ZmianaTabeli (ZmId, Id) values ({0}, {1})", {zmId, id});
+        if (!komentarz.IsEmpty())
+            WykonajSQL(*this, "insert into Komentarz (ZmId, Opis) values ({0}, {1})", {zmId, {komentarz, 255}});
+        zapis.Koniec();
+        return zmId;
+    });
 }
 
 // All workstations change the one row, so this is a transaction of its own, and a short one. Who finds another one at
@@ -116,10 +118,7 @@ int TSLVBazaDanych::RejestrujZmiane(int akcja, const AnsiString& tekst, TSLVTabe
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
 
     WewnSprawdzZegar();
-    TTransakcja transakcja(*this, TTransakcja::WlasnaAlboOtwarta);
-    const int zmId = WewnZarejestrujZdarzenie(FSesjaId, akcja, tekst, tabela, id, sklepId, komentarz, true);
-    transakcja.Koniec();
-    return zmId;
+    return WewnZarejestrujZdarzenie(FSesjaId, akcja, tekst, tabela, id, sklepId, komentarz, true);
 }
 
 void TSLVBazaDanych::RejestrujZmianeSzybko(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id, int sklepId)

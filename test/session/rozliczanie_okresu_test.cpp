@@ -110,6 +110,7 @@ TEST_P(RozliczanieOkresu, OdPoczatkuDoKonca)
     EXPECT_EQ(Poczatek(Slv), 0);
     EXPECT_EQ(Poczatek(Slv), bladTrwaRozliczanie);
     EXPECT_TRUE(Slv.GetCzyWTransakcji());
+    EXPECT_FALSE(inne.CzyJestBlokadaAutomatycznegoRozliczaniaOkresu(start));    // a question doesn't wait for its end
     Slv.WycofTransakcji();
     EXPECT_EQ(Wpisy(), "");
 

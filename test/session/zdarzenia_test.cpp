@@ -168,6 +168,35 @@ TEST_P(Zdarzenia, DwaStanowiskaNaraz)
     EXPECT_EQ(bledy + bledyDrugiej, 0);
 }
 
+// While another program changes the tables, MariaDB may end an entry's short transaction in its favour. Who only wanted
+// to log something has no use for that error.
+TEST_P(Zdarzenia, PowtorzonyPoKolizji)
+{
+    Slv.FUzId = 1;
+    int kolizje = 0;
+    const TSubstitute zKolizja(Slv.FLinkGlowny->OnQuery,
+                               [&, dalej = Slv.FLinkGlowny->OnQuery](auto* link, AnsiString& sql, auto&&... reszta) {
+                                   if (kolizje > 0 && sql.Find("insert into Zmiana") >= 0) {
+                                       --kolizje;
+                                       EMException kolizja(nullptr, "Deadlock");
+                                       kolizja.AddTopic("MODBCDRV/1213", "", "[40001] Deadlock");
+                                       throw kolizja;
+                                   }
+                                   dalej(link, sql, reszta...);
+                               });
+    Nowe();
+    kolizje = 1;
+    Loguj("sam");
+    kolizje = 1;
+    Slv.KolejnaSesja();
+    EXPECT_EQ(Nowe(), "3,sam,0,,,|2,,0,,,|1,,0,,,");
+
+    Slv.StartTransakcji();    // there all before it is lost, too
+    kolizje = 1;
+    EXPECT_THROW(Loguj("w transakcji"), EMException);
+    Slv.WycofTransakcji();
+}
+
 TEST_P(Zdarzenia, NajwczesniejszaDataDokumentu)
 {
     const TDateTime dzis = FromParts({2024, 3, 10, 12});

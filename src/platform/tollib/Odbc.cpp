@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 #include <string>
 
 #include "rtl/Exceptions.h"
@@ -17,7 +18,7 @@ namespace {
 [[maybe_unused]] const int keepOpenSsl = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 // The driver forbids "set names".
-const std::vector<const char*> polishSession = {
+constexpr const char* polishSession[] = {
     "set session character_set_client = cp1250",
     "set session character_set_results = cp1250",
     "set session character_set_connection = cp1250",
@@ -25,7 +26,7 @@ const std::vector<const char*> polishSession = {
     "set session character_set_filesystem = if(@@version_compile_os like 'Win%', @@character_set_filesystem, 'utf8mb4')",
 };
 // With WIN1250 one foreign letter in one row would make the whole select fail.
-const std::vector<const char*> unicodeSession = {
+constexpr const char* unicodeSession[] = {
     "set client_encoding to 'UTF8'",
     "set standard_conforming_strings to on",
 };
@@ -34,21 +35,21 @@ struct TEngine {
     const char* Name;                   // how the name begins by which it reports itself
     bool Utf8;                          // texts travel in UTF-8, else in Windows-1250
     bool RereadsRows;                   // the driver holds a result until the end, so a row can be fetched again
-    const std::vector<const char*>& Settings;   // sent before anybody's statement
+    std::span<const char* const> Settings;   // sent before anybody's statement
     bool SavesTransactions;             // its word for a savepoint
     bool HidesAnswers;                  // the driver leaves rows unread that it did not expect
     bool CutsAtNul;                     // texts end at a character with the code 0, parameters too
     TSqlSyntax Syntax;
 };
-const std::vector<const char*> noSettings;
-const TEngine engines[] = {
+// A connection may still be in the making while the program ends: nothing of this is freed before.
+constexpr TEngine engines[] = {
     // clang-format off
     {"PostgreSQL",                 true,  true,  unicodeSession, false, false, true,  postgresSyntax},
     {"MariaDB",                    false, true,  polishSession,  false, true,  false, mariaSyntax},
     {"MySQL",                      false, true,  polishSession,  false, false, false, mariaSyntax},
-    {"Microsoft SQL Server",       false, false, noSettings,     true,  false, false, {}},
-    {"Adaptive Server Enterprise", false, false, noSettings,     true,  false, false, {}},
-    {"",                           false, false, noSettings,     false, false, false, {}},
+    {"Microsoft SQL Server",       false, false, {},             true,  false, false, {}},
+    {"Adaptive Server Enterprise", false, false, {},             true,  false, false, {}},
+    {"",                           false, false, {},             false, false, false, {}},
     // clang-format on
 };
 
@@ -318,7 +319,11 @@ public:
             RefuseCopyingThroughConnection(text);
         const bool surprises = FEngine.HidesAnswers && !AnswersAsExpected(text);
         if (!surprises) {
-            FReadable = Check(Send(sql));
+            SQLRETURN result = Send(sql);
+            // A table has got another column between the driver's two questions. That only selects can hit.
+            for (int i = 0; i < 10 && FEngine.HidesAnswers && !SQL_SUCCEEDED(result) && ErrorNumber() == 2057; i++)
+                result = Send(sql);
+            FReadable = Check(result);
             return;
         }
         SQLRETURN result = SQLPrepare(FHandle, Chars(mayAnswer + sql), SQL_NTS);
