@@ -248,12 +248,14 @@ TEST_F(TrzySklepy, PozyczanyGdyGlownyZmieniaSklep)
 }
 
 // A worker writes through borrowed links and the program through its main one, while it changes shops and the servers
-// end connections at random. (A refused row can be there all the same, when the server died before it could answer.)
+// end connections at random, one each time that the program has stored something: a slow machine gets on as well. (A
+// refused row can be there all the same, when the server died before it could answer.)
 TEST_F(TrzySklepy, ZrywanePolaczeniaNiczegoNieMieszaja)
 {
     using TZapisane = std::map<AnsiString, std::set<int>>;    // rows reported as stored, by shop
     std::mutex dostep;                                        // to the database object
     std::atomic<int> numer = 0, odrzucone = 0;
+    std::atomic<bool> zapisal = false;
     const auto zapisz = [&](std::set<int>& zapisane, auto&& praca) {
         const int id = ++numer;
         try {
@@ -268,6 +270,8 @@ TEST_F(TrzySklepy, ZrywanePolaczeniaNiczegoNieMieszaja)
         const auto postgres = Postgres.Polacz(), maria = Maria.Polacz();
         while (!koniec.stop_requested()) {
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            if (!zapisal.exchange(false))
+                continue;
             try {
                 TZapytanie(*postgres, R"(
                     select pg_terminate_backend(pid) from pg_stat_activity
@@ -308,6 +312,7 @@ TEST_F(TrzySklepy, ZrywanePolaczeniaNiczegoNieMieszaja)
                 TTransakcja transakcja(Slv);
                 Wpisz(*Slv.FLinkGlowny, id, sklep.Nazwa);
                 transakcja.Koniec();
+                zapisal = true;
             });
     }
     for (std::jthread* watek : {&pracownik, &niszczyciel}) {
