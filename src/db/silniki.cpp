@@ -214,7 +214,9 @@ const TSilnik silniki[] = {
             straznikLinii,
         },
         .nazwaProgramu = "set application_name to {0}",
-        .doTychSamychTabel = "select 'select set_config(''search_path'', ' || quote_literal(current_setting('search_path')) || ', false)'",
+        .doTychSamychTabel = R"(
+            select 'select set_config(''search_path'', ' || quote_literal(current_setting('search_path')) || ', false), '
+                || 'set_config(''application_name'', ' || quote_literal(current_setting('application_name')) || ', false)')",
         .funkcje = {
             {"getdate", R"(
                 create function public.getdate() returns timestamp with time zone

@@ -99,9 +99,12 @@ struct TSilnik {
     const char* usunTymczasowa;               // 0 name; a missing table is no error
 };
 
-const TSilnik* ZnajdzSilnik(int rodzaj);                     // null for a number that is no engine kind
-void UstawSesje(TMOdbcLink& link, const TSilnik& silnik);    // of a new connection
-AnsiString NazwaWNawiasach(const AnsiString& nazwa);         // any name, as Microsoft SQL Server takes it
+const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind
+// A second connection with the session and the tables of the first one, which tells the way to them. It waits no longer
+// than so many ms for what others have locked.
+AnsiString DoTychSamychTabel(TMOdbcLink& pierwszy, const TSilnik& silnik);
+void OtworzDrugi(TMOdbcLink& drugi, const TSilnik& silnik, const AnsiString& doTychSamychTabel, int czekanie);
+AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it
 AnsiString PolaczTeksty(const TSilnik& silnik,
                         std::initializer_list<AnsiString> tekstySQL);    // one SQL text of several
 
