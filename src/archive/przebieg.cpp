@@ -9,8 +9,6 @@
 #include "tollib/TKMQuery.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TxTools.h"
-#include "transakcja.h"
-#include "zapytanie.h"
 
 namespace {
 

@@ -4,13 +4,13 @@
 #include <chrono>
 #include <future>
 #include <map>
+#include <mutex>
 #include <thread>
 
 #include "USLVERR.h"
 #include "rtl/Seams.h"
 #include "silniki.h"
 #include "sklonowany_link.h"
-#include "zapytanie.h"
 
 namespace {
 
