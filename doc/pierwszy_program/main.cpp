@@ -5,7 +5,7 @@
 
 int main(int ile, char** slowa)
 try {
-    TSLVBazaDanych baza(typOdczytDanych, "7.9.1.0", 0);    // a program that upgrades nothing; its version; all processors
+    TSLVBazaDanych baza(typOdczytDanych, "7.9.1.0", 0);    // one that upgrades nothing; its version; all processors
     baza.PolaczBezOkna(ile > 1 ? slowa[1] : "Sklep", "ADMIN", true);
 
     TTransakcja transakcja(baza);    // undone unless Koniec is reached

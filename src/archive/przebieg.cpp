@@ -9,8 +9,6 @@
 #include "tollib/TKMQuery.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TxTools.h"
-#include "transakcja.h"
-#include "zapytanie.h"
 
 namespace {
 
@@ -231,15 +229,8 @@ std::unique_ptr<TMOdbcLink> TSLVSkrypt::WlasnyLink() const
     if (silnik.limitCzekania || !Baza->GetCzyWTransakcji())
         link->SetQueryTimeout(0);
     try {
-        AnsiString doTychSamychTabel;
-        if (silnik.doTychSamychTabel)
-            doTychSamychTabel = TZapytanie(*Baza, silnik.doTychSamychTabel).GetFields(0)->GetAsString();
-        link->Open();
-        Baza->DostosujLinkPoPolaczeniu(link.get());
-        if (!doTychSamychTabel.IsEmpty())
-            link->ExecSQL(doTychSamychTabel);
-        if (silnik.limitCzekania)    // what a statement wants may be locked by the host, which waits for the script
-            slvdb::WykonajSQL(*link, silnik.limitCzekania, {60000});
+        // What a statement wants may be locked by the host, which waits for the script.
+        OtworzDrugi(*link, silnik, DoTychSamychTabel(*Baza->FLinkGlowny, silnik), 60000);
     } catch (const Exception& blad) {
         throw ESLVDBError(bladSkryptBezPolaczenia, "", &blad);
     }

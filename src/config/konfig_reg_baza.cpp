@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "USLVERR.h"
 #include "USlvKoRe.h"
 #include "obok_transakcji.h"
 #include "tollib/TxTools.h"

@@ -1,12 +1,10 @@
 #pragma once
 #include <algorithm>
-#include <optional>
 
 #include "USLVERR.h"
 #include "polecenie_sql.h"
 #include "silniki.h"
 #include "tollib/TMOdbcLink.h"
-#include "transakcja.h"
 #include "zapytanie.h"
 
 inline namespace slvdb {
@@ -29,23 +27,16 @@ constexpr int sekundyDoby = 86400;
 inline void ZajmijKlucz(TMCustomDBLink& link, const TSilnik& silnik, const AnsiString& klucz,
                         int najdluzej = sekundyDoby)
 {
-    auto* const odbc = dynamic_cast<TMOdbcLink*>(&link);
+    const auto* const odbc = dynamic_cast<const TMOdbcLink*>(&link);
     const int limit = odbc && odbc->GetQueryTimeout() > 0 ? std::min(odbc->GetQueryTimeout(), najdluzej) : najdluzej;
-    std::optional<TLimitCzasu> czas;
-    if (odbc)
-        czas.emplace(*odbc, limit);
-    const uint32_t poczatek = Ticks();
-    for (bool ponow = true; ponow;)
-        try {
-            if (LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit}) == 1)
-                return;
-            ponow = false;
-        } catch (const EMException& blad) {    // so PostgreSQL tells that the time of a lock is over, or a statement's
-            const bool blokady = TematyBledu(blad).Find("[55P03]") >= 0;    // which may be shorter
-            if (!blokady && TematyBledu(blad).Find("[57014]") < 0)
-                throw;
-            ponow = blokady && SecondsSince(poczatek) < limit;
-        }
+    try {
+        if (LiczbaSQL(link, silnik.zajmijKlucz, {klucz, limit}) == 1)
+            return;
+    } catch (const EMException& blad) {    // so PostgreSQL tells that the time of a lock is over, or a statement's
+        const AnsiString tematy = TematyBledu(blad);
+        if (tematy.Find("[55P03]") < 0 && tematy.Find("[57014]") < 0)
+            throw;
+    }
     throw Exception("Ustawienia nie zostały zapisane w bazie danych, bo zbyt długo zmienia je inny program");
 }
 

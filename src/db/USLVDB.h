@@ -511,7 +511,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     void WewnPolacz();    // after a failure the link may stay connected; the next attempt begins with Odlacz
     void PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link);
     void RodzajBazyDanychDostosujLink(TMOdbcLink* link);
-    AnsiString HasloBazy() const;
+    static AnsiString HasloBazy();
     AnsiString GetOdbcDsn() const { return FLinkGlowny->GetDataSourceName(); }
     AnsiString ParametryPolaczenia();    // data source, account and password as a connect text
 

@@ -3,13 +3,13 @@
 #include <chrono>
 #include <future>
 #include <map>
+#include <mutex>
 #include <thread>
 
 #include "USLVERR.h"
 #include "rtl/Seams.h"
 #include "silniki.h"
 #include "sklonowany_link.h"
-#include "zapytanie.h"
 
 namespace {
 
@@ -59,11 +59,7 @@ std::unique_ptr<TMOdbcLink> PolaczNaCzas(std::unique_ptr<TMOdbcLink> link, const
 {
     std::packaged_task<std::unique_ptr<TMOdbcLink>()> laczenie(
         [link = std::move(link), &silnik, doTychSamychTabel]() mutable {
-            link->Open();
-            UstawSesje(*link, silnik);
-            WykonajSQL(*link, silnik.limitCzekania, {1000});
-            if (!doTychSamychTabel.IsEmpty())
-                link->ExecSQL(doTychSamychTabel);
+            OtworzDrugi(*link, silnik, doTychSamychTabel, 1000);
             return std::move(link);
         });
     std::future<std::unique_ptr<TMOdbcLink>> polaczony = laczenie.get_future();
@@ -81,7 +77,7 @@ std::unique_ptr<TMOdbcLink> Polacz(TMOdbcLink& link, const TSilnik& silnik)
     const AnsiString zrodlo = link.GetDataSourceName();
     if (przerwy.CzyTrwa(zrodlo))
         return nullptr;
-    const AnsiString doTychSamychTabel = TZapytanie(link, silnik.doTychSamychTabel).GetFields(0)->GetAsString();
+    const AnsiString doTychSamychTabel = DoTychSamychTabel(link, silnik);
     const uint32_t poczatek = Ticks();
     std::unique_ptr<TMOdbcLink> obok;
     try {

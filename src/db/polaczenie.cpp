@@ -69,19 +69,20 @@ void TSLVBazaDanych::PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link)
         paczka = ToInt(wartosc, paczka);
     link->SetBulkParArrayLen(paczka);
 
-    link->OnBeforeConnect = [this, konto = FUzytkownikBazy](TMCustomDBLink*, AnsiString& uzytkownik,
-                                                            AnsiString& haslo) {
+    // Without this object: a second connection may still be on its way to a dead server when it goes.
+    link->OnBeforeConnect = [konto = FUzytkownikBazy](TMCustomDBLink*, AnsiString& uzytkownik, AnsiString& haslo) {
         uzytkownik = konto;
         haslo = HasloBazy();
     };
-    link->OnGetConnectString = [this](TMOdbcLink*, AnsiString& tekst, auto&&...) {
-        tekst += (Trim(tekst).IsEmpty() ? "APP=" : ";APP=") + TypAplikacji2ConnectString(TypAplikacji);
+    link->OnGetConnectString = [program = TypAplikacji2ConnectString(TypAplikacji)](TMOdbcLink*, AnsiString& tekst,
+                                                                                    auto&&...) {
+        tekst += (Trim(tekst).IsEmpty() ? "APP=" : ";APP=") + program;
     };
     link->OnQuery = [this](TMCustomDBLink* l, AnsiString& sql, TMParams* parametry, TMQueryContext kontekst,
                            const Exception* blad) { BazaQuery(l, sql, parametry, kontekst, blad); };
 }
 
-AnsiString TSLVBazaDanych::HasloBazy() const { return Secrets::Get("HasloBazy"); }
+AnsiString TSLVBazaDanych::HasloBazy() { return Secrets::Get("HasloBazy"); }
 
 AnsiString TSLVBazaDanych::ParametryPolaczenia()
 {

@@ -21,6 +21,15 @@ void UstawTryb(TMOdbcLink& link, const TSilnik& silnik)
     }
 }
 
+void UstawSesje(TMOdbcLink& link, const TSilnik& silnik)
+{
+    for (const char* polecenie : silnik.sesja)
+        if (polecenie)
+            link.ExecSQL(polecenie);
+    if (silnik.tryb)
+        UstawTryb(link, silnik);
+}
+
 // An account is known as name@host, where the host may be a pattern.
 AnsiString NazwaKonta(const AnsiString& konto)
 {
@@ -53,13 +62,21 @@ private:
 
 }    // namespace
 
-void slvdb::UstawSesje(TMOdbcLink& link, const TSilnik& silnik)
+AnsiString slvdb::DoTychSamychTabel(TMOdbcLink& pierwszy, const TSilnik& silnik)
 {
-    for (const char* polecenie : silnik.sesja)
-        if (polecenie)
-            link.ExecSQL(polecenie);
-    if (silnik.tryb)
-        UstawTryb(link, silnik);
+    if (!silnik.doTychSamychTabel)
+        return "";
+    return TZapytanie(pierwszy, silnik.doTychSamychTabel).GetFields(0)->GetAsString();
+}
+
+void slvdb::OtworzDrugi(TMOdbcLink& drugi, const TSilnik& silnik, const AnsiString& doTychSamychTabel, int czekanie)
+{
+    drugi.Open();
+    UstawSesje(drugi, silnik);
+    if (!doTychSamychTabel.IsEmpty())
+        drugi.ExecSQL(doTychSamychTabel);
+    if (silnik.limitCzekania)
+        WykonajSQL(drugi, silnik.limitCzekania, {czekanie});
 }
 
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)

@@ -214,7 +214,9 @@ const TSilnik silniki[] = {
             straznikLinii,
         },
         .nazwaProgramu = "set application_name to {0}",
-        .doTychSamychTabel = "select 'select set_config(''search_path'', ' || quote_literal(current_setting('search_path')) || ', false)'",
+        .doTychSamychTabel = R"(
+            select 'select set_config(''search_path'', ' || quote_literal(current_setting('search_path')) || ', false), '
+                || 'set_config(''application_name'', ' || quote_literal(current_setting('application_name')) || ', false)')",
         .funkcje = {
             {"getdate", R"(
                 create function public.getdate() returns timestamp with time zone
@@ -255,7 +257,11 @@ const TSilnik silniki[] = {
             select 1 as Jest from information_schema.table_constraints
             where constraint_type = 'FOREIGN KEY' and table_schema = 'public'
             and table_name = lower({0}) and constraint_name = lower({1}))",
-        .zajmijKlucz = "select 1 as Zajety from pg_advisory_xact_lock(1328, hashtext({0}))",
+        .zajmijKlucz = R"(
+            with Dotad as (select current_setting('lock_timeout') as Czas,
+                                  set_config('lock_timeout', cast({1}000 as varchar), true)),
+                 Klucz as (select pg_advisory_xact_lock(1328, hashtext({0})) from Dotad)
+            select case when set_config('lock_timeout', Czas, true) = Czas then 1 end as Zajety from Dotad, Klucz)",
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
             where table_name = lower({0}) and column_name = lower({1}))",

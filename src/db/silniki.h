@@ -56,8 +56,8 @@ struct TSilnik {
     const char *wersjaSerwera, *serwerRuntime;    // ask a server for its version and whether it is a runtime edition
     const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
     const char* listaTabel;                       // of the database in use; the names stand in the first column
-    bool tabeleWgWlasciciela;    // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
-    const char* kluczObcy;           // 0 table, 1 key, literals; a row when the table has it
+    bool tabeleWgWlasciciela;                     // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
+    const char* kluczObcy;                        // 0 table, 1 key, literals; a row when the table has it
     // Lock between programs that change one key of the settings; 0 its name, a literal, 1 the seconds to wait for it.
     // Gives 1 when it is this program's. It ends with the transaction, or by the second text behind it: there deadlocks
     // between such locks and rows go unseen, and serializable transactions also lock the places beside their rows.
@@ -68,7 +68,7 @@ struct TSilnik {
 
     // Upgrades: one program at a time. The first answers at once with 1 when the lock is this program's.
     const char *zajmijUpgrade, *zwolnijUpgrade;
-    const char *limitPostoju, *zwyklyLimitPostoju;    // ends the connection of a program that has hung for a minute
+    const char *limitPostoju, *zwyklyLimitPostoju;      // ends the connection of a program that has hung for a minute
     const char *limitCzekania, *zwyklyLimitCzekania;    // 0 ms that a statement waits for tables and rows in use
     const char* zajete;                                 // how the end of such a wait is told
     const char* probyZajecia[2];    // 0 table; refused while others change it, or also while they read it
@@ -99,8 +99,11 @@ struct TSilnik {
     const char* usunTymczasowa;               // 0 name; a missing table is no error
 };
 
-const TSilnik* ZnajdzSilnik(int rodzaj);                // null for a number that is no engine kind
-void UstawSesje(TMOdbcLink& link, const TSilnik& silnik);    // of a new connection
+const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind
+// A second connection with the session and the tables of the first one, which tells the way to them. It waits no longer
+// than so many ms for what others have locked.
+AnsiString DoTychSamychTabel(TMOdbcLink& pierwszy, const TSilnik& silnik);
+void OtworzDrugi(TMOdbcLink& drugi, const TSilnik& silnik, const AnsiString& doTychSamychTabel, int czekanie);
 AnsiString NazwaWNawiasach(const AnsiString& nazwa);    // any name, as Microsoft SQL Server takes it
 AnsiString PolaczTeksty(const TSilnik& silnik,
                         std::initializer_list<AnsiString> tekstySQL);    // one SQL text of several

@@ -58,16 +58,16 @@ auto PowtarzajPoKolizji(const TMCustomDBLink& link, TPraca praca)
         }
 }
 
-// How long a statement may take, for one scope. MariaDB's driver knows no limit.
-class TLimitCzasu {
+// Statements that may take as long as they need, for one scope.
+class TBezLimituCzasu {
 public:
-    TLimitCzasu(TMOdbcLink& link, int sekundy) : FLink(link), FLimit(link.GetQueryTimeout())    // 0: none
+    explicit TBezLimituCzasu(TMOdbcLink& link) : FLink(link), FLimit(link.GetQueryTimeout())
     {
-        link.SetQueryTimeout(sekundy);
+        link.SetQueryTimeout(0);
     }
-    ~TLimitCzasu() { FLink.SetQueryTimeout(FLimit); }
-    TLimitCzasu(const TLimitCzasu&) = delete;
-    TLimitCzasu& operator=(const TLimitCzasu&) = delete;
+    ~TBezLimituCzasu() { FLink.SetQueryTimeout(FLimit); }
+    TBezLimituCzasu(const TBezLimituCzasu&) = delete;
+    TBezLimituCzasu& operator=(const TBezLimituCzasu&) = delete;
 
 private:
     TMOdbcLink& FLink;

@@ -58,14 +58,14 @@ struct Szerokosc {
     bool notNull;
 };
 
-// Makes a table anew when its old layout lacks the column, or has it in the old type. Its columns then stand in the order
-// of `nowa`. Meanwhile its rows stand in a table of their own, the holding table; an interrupted rebuild goes on from
-// there. Others at work wait for its end.
+// Makes a table anew when its old layout lacks the column, or has it in the old type. Its columns then stand in the
+// order of `nowa`. Meanwhile its rows stand in a table of their own, the holding table; an interrupted rebuild goes on
+// from there. Others at work wait for its end.
 struct Przebudowa {
     Tabela nowa;
     const char *kolumna, *staryTyp;    // null: the column is missing
     const char *schowek, *klucz, *kolumnyKlucza;
-    const char* kolumny;    // which the old and the new layout share
+    const char* kolumny;             // which the old and the new layout share
     const char *postgres, *maria;    // the same as one statement that changes the table where it stands
 };
 

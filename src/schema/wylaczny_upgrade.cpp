@@ -37,7 +37,7 @@ std::vector<AnsiString> Slowa(const AnsiString& sql)
 }    // namespace
 
 TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik)
-    : FBaza(baza), FSilnik(silnik), FLimit(baza.FLinkGlowny->GetQueryTimeout()), FBezLimitu(*baza.FLinkGlowny, 0),
+    : FBaza(baza), FSilnik(silnik), FLimit(baza.FLinkGlowny->GetQueryTimeout()), FBezLimitu(*baza.FLinkGlowny),
       FOnQuery(baza.FLinkGlowny->OnQuery)
 {
     baza.FLinkGlowny->OnQuery = [this](TMCustomDBLink* link, AnsiString& sql, TMParams* parametry,

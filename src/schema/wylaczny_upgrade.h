@@ -38,7 +38,7 @@ private:
     TSLVBazaDanych& FBaza;
     const TSilnik& FSilnik;
     const int FLimit;    // of the connection, seconds; 0 none
-    const TLimitCzasu FBezLimitu;
+    const TBezLimituCzasu FBezLimitu;
     const decltype(TMOdbcLink::OnQuery) FOnQuery;
     AnsiString FNieudane;    // the last statement that failed
     bool FZajety = false;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "USLVDBEr.h"
 #include "tollib/TMConfig.h"
 #include "zapytanie.h"
 #include "zmiany_struktury.h"

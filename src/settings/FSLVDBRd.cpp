@@ -131,8 +131,7 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
             AktywujPort(false, false);
         return false;
     }
-    void* const zPrzodu =
-        Seams::ForegroundWindow && !Application.GetDropsInput() ? Seams::ForegroundWindow() : nullptr;
+    void* const zPrzodu = Seams::ForegroundWindow && !Application.GetDropsInput() ? Seams::ForegroundWindow() : nullptr;
     const bool odNowa = !FPierwszePytanie || (FNieodczytane && Now() > FPierwszePytanie + czasNaOtwarcie);
     if (odNowa && okno && zPrzodu == okno) {
         FPierwszePytanie = Now();

@@ -10,7 +10,7 @@ using TOpisStruktury = std::map<std::string, std::string>;
 TOpisStruktury Kolumny(TSLVBazaDanych& baza);
 TOpisStruktury Klucze(TSLVBazaDanych& baza);
 TOpisStruktury KolejnoscKolumn(TSLVBazaDanych& baza);    // "jm" is "jmid,nazwa"
-std::set<std::string> Indeksy(TSLVBazaDanych& baza);    // by name, without those that keys bring
+std::set<std::string> Indeksy(TSLVBazaDanych& baza);     // by name, without those that keys bring
 
 // The rows of every table, by the statement that reads its columns.
 using TWierszeTabel = std::map<std::string, std::multiset<std::string>>;

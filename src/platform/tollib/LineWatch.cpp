@@ -29,7 +29,8 @@ constexpr TLimit limits[] = {
 // Without the braces round it. Of several ones the drivers take the last.
 std::string ValueIn(const std::string& connectText, const char* name)
 {
-    static const std::regex setting(R"(\s*([^=;]*?)\s*=\s*(?:\{((?:[^}]|\}\})*)\}|([^;]*)))");
+    // Never freed: a connection may still be made while the program ends.
+    static const std::regex& setting = *new std::regex(R"(\s*([^=;]*?)\s*=\s*(?:\{((?:[^}]|\}\})*)\}|([^;]*)))");
     std::string value;
     for (std::sregex_iterator i(connectText.begin(), connectText.end(), setting), end; i != end; ++i)
         if (strcasecmp(i->str(1).c_str(), name) == 0)

@@ -12,8 +12,8 @@ namespace {
 constexpr int sekundyBledu = 2;
 constexpr uint32_t cierpliwosc = 3000, przerwaPytan = 5000;    // milliseconds: for an answer, between questions
 
-// Questions to a server that hung when the screen closed: nobody sits and waits for them.
-std::vector<std::unique_ptr<TPytanieOUzytkownika>> porzucone;
+// Questions to a server that hung when the screen closed: nobody waits for them, nor does the end of the program.
+auto& porzucone = *new std::vector<std::unique_ptr<TPytanieOUzytkownika>>;
 
 }    // namespace
 
