@@ -194,6 +194,9 @@ private:
 
 }    // namespace
 
+// A handler may destroy it while it is shown, below other windows too.
+TFmSLVDBDlgBase::~TFmSLVDBDlgBase() { TDmSLVDBGraphEnvResources::OnModalFormHide(this); }
+
 int TFmSLVDBDlgBase::ShowModal()
 {
     if (!TDmSLVDBGraphEnvResources::WaitForAppRestoreBeforeShowingModalForm(
