@@ -430,9 +430,10 @@ bool TForm::MayOpen()
     FAsks = Application.FAsking || (work && front->FAsks);
     if (!Application.FLocked || FAsks || ShowsWork || !front || !(work || front->FAsks))
         return true;
+    if (work)
+        return false;
     const TAlive alive(*this), frontAlive(*front);
-    while (Application.FLocked && !work && alive && !FModalResult && frontAlive && !front->FModalResult &&
-           !Application.FTerminated)
+    while (Application.FLocked && alive && !FModalResult && frontAlive && !front->FModalResult && !Application.FTerminated)
         Application.HandleMessage();
     if (Application.FLocked || !alive)
         return false;
