@@ -217,6 +217,30 @@ TEST_P(Blokada, ZniszczoneOknoNiePrzeszkadza)
     Slv.WeryfikacjaHasla(1);
 }
 
+// What the timer opened stays open until the next lock. The first screen has not quite gone by then.
+TEST_P(Blokada, PoOdmowieWylogowaniaWracaTakzeNadOknemZegara)
+{
+    struct TFmUparta : TFmPozycja {
+        using TFmPozycja::TFmPozycja;
+        bool ZamknijDlaWylogowania() override { return false; }
+    };
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        New<TFmUparta>(nullptr)->ShowModal();
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
+    D.Wait(2000);
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.Then([](TForm&) {}, "TFmPozycja").Wait(70'000);
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    D.Wait(3000);
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.Then([](TForm& okno) { okno.SetModalResult(mrOk); }, "TFmPozycja");
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
 // Both wait until somebody restores the program.
 TEST_P(Blokada, PytanieZegaraNieWyprzedzaJejPoPrzywroceniu)
 {
