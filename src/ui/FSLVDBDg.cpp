@@ -199,8 +199,9 @@ TFmSLVDBDlgBase::~TFmSLVDBDlgBase() { TDmSLVDBGraphEnvResources::OnModalFormHide
 
 int TFmSLVDBDlgBase::ShowModal()
 {
+    const TAlive istnieje(*this);
     if (!TDmSLVDBGraphEnvResources::WaitForAppRestoreBeforeShowingModalForm(
-            this, [this](bool& czekac) { czekac = CzyCzekacNaPrzywrocenie(); }))
+            this, [&](bool& czekac) { czekac = istnieje && CzyCzekacNaPrzywrocenie(); }))
         return mrCancel;
     const TZarejestrowane zarejestrowane(*this);
     return TFmSLVDBBase::ShowModal();
