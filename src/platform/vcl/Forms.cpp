@@ -433,7 +433,8 @@ bool TForm::MayOpen()
     if (work)
         return false;
     const TAlive alive(*this), frontAlive(*front);
-    while (Application.FLocked && alive && !FModalResult && frontAlive && !front->FModalResult && !Application.FTerminated)
+    while (Application.FLocked && alive && !FModalResult && frontAlive && !front->FModalResult &&
+           !Application.FTerminated)
         Application.HandleMessage();
     if (Application.FLocked || !alive)
         return false;

@@ -204,10 +204,12 @@ TEST_P(Blokada, ZniszczoneOknoNiePrzeszkadza)
         pozycja.reset();
         Wroc();
     });
-    D.Then([&](TForm&) {
-        EXPECT_EQ(mrCancel, wynik);
-        PytanieZegara.SetEnabled(true);
-    }, "TFmSLVDBLogin");
+    D.Then(
+        [&](TForm&) {
+            EXPECT_EQ(mrCancel, wynik);
+            PytanieZegara.SetEnabled(true);
+        },
+        "TFmSLVDBLogin");
     D.Then([&](TForm&) { TxTools::MsgBox("Usunąć?", "", MB_YESNO); }, "TFmPozycja");
     D.Then([&](TForm&) { pozycja.reset(); }, "TFmSLVMessageBox");
     D.Wait(70'000);    // it can still be locked
