@@ -114,8 +114,9 @@ void TDmSLVDBGraphEnvResources::OnModalFormHide(const TForm* okno)
     if (!zasoby)
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);
-    std::erase_if(zasoby->FModalForms, [okno](const TAutoLogoutModalForm& pokazane) { return pokazane.Form == okno; });
-    zasoby->FLastActivity = Ticks();
+    if (std::erase_if(zasoby->FModalForms,
+                      [okno](const TAutoLogoutModalForm& pokazane) { return pokazane.Form == okno; }))
+        zasoby->FLastActivity = Ticks();
 }
 
 int TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount()

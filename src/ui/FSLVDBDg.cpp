@@ -194,10 +194,14 @@ private:
 
 }    // namespace
 
+// A handler may destroy it while it is shown, below other windows too.
+TFmSLVDBDlgBase::~TFmSLVDBDlgBase() { TDmSLVDBGraphEnvResources::OnModalFormHide(this); }
+
 int TFmSLVDBDlgBase::ShowModal()
 {
+    const TAlive istnieje(*this);
     if (!TDmSLVDBGraphEnvResources::WaitForAppRestoreBeforeShowingModalForm(
-            this, [this](bool& czekac) { czekac = CzyCzekacNaPrzywrocenie(); }))
+            this, [&](bool& czekac) { czekac = istnieje && CzyCzekacNaPrzywrocenie(); }))
         return mrCancel;
     const TZarejestrowane zarejestrowane(*this);
     return TFmSLVDBBase::ShowModal();

@@ -14,6 +14,7 @@
 class TFmSLVDBDlgBase : public TFmSLVDBBase {
     RTL_CLASS(TFmSLVDBDlgBase, TFmSLVDBBase)
     using TFmSLVDBBase::TFmSLVDBBase;
+    ~TFmSLVDBDlgBase() override;
 
     // Where the user left it, with its controls up to date. The key is one such as "Okna\Login".
     int PokazWZapamietanymMiejscu(const AnsiString& klucz);

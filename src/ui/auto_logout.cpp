@@ -82,7 +82,8 @@ namespace {
 constexpr int proby = 3;                                              // to type the password on the lock screen
 enum { akcjaBlokady = 7, akcjaPrzerwy = 8, akcjaWylogowania = 9 };    // of the event log
 
-bool ekranBlokady = false;    // it is open, and can't be locked itself
+bool ekranBlokady = false;    // it waits for the password, and can't be locked itself
+int blokady = 0;              // a window that waited for one screen may still keep it when the next one is due
 
 // A lock that could not be written down must come all the same. The connection log holds the failure.
 void ZapiszZdarzenie(TSLVBazaDanych& baza, int akcja, const AnsiString& tekst)
@@ -96,7 +97,6 @@ void ZapiszZdarzenie(TSLVBazaDanych& baza, int akcja, const AnsiString& tekst)
 // A lock screen that fails keeps nobody out: its user counts as gone.
 bool CzyWrocil(TSLVBazaDanych* baza, bool automatycznie, int sekundy, std::exception_ptr& blad)
 {
-    const TSubstitute otwarty(ekranBlokady, true);
     try {
         bool wrocil = false;
         Application.Ask(
@@ -239,11 +239,15 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     ZapiszZdarzenie(*baza, automatycznie ? akcjaBlokady : akcjaPrzerwy, okres);
     std::exception_ptr blad;
     Application.SetLocked(true);
+    ekranBlokady = true;
+    const int ta = ++blokady;
     const bool wrocil = CzyWrocil(baza, automatycznie, sekundy, blad);
+    ekranBlokady = false;
     Application.DropInput();    // it was meant for the lock screen
     if (DmSLVDBGraphEnvResources != this)
         return false;
-    Application.SetLocked(!wrocil || AutoLogoutInProgress());    // the program may have been locked again meanwhile
+    if (ta == blokady)    // else the later one has decided
+        Application.SetLocked(!wrocil);
     if (wrocil)
         return false;
     {

@@ -233,7 +233,7 @@ static void MakeRoom(QFileDialog& dialog)
     columns.setSectionResizeMode(0, QHeaderView::Stretch);
 }
 
-// A window that is closed meanwhile, as by the automatic logout, takes the dialog along.
+// A window that is closed or destroyed meanwhile, as by the automatic logout, takes the dialog along.
 bool vcl::RunDialog(QDialog& dialog)
 {
     if (Application.GetLocked())
@@ -251,10 +251,11 @@ bool vcl::RunDialog(QDialog& dialog)
     bool open = true;
     QObject::connect(&dialog, &QDialog::finished, [&open] { open = false; });
     dialog.show();
-    while (open && !Application.GetTerminated() && (!below || below->GetModalResult() == result))
+    while (open && !Application.GetTerminated() && Application.GetActiveForm() == below &&
+           (!below || below->GetModalResult() == result))
         Application.HandleMessage();
-    if (below)
-        below->GetWidget()->activateWindow();
+    if (const TForm* now = Application.GetActiveForm())
+        now->GetWidget()->activateWindow();
     return dialog.result() == QDialog::Accepted;
 }
 

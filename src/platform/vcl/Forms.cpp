@@ -430,11 +430,15 @@ bool TForm::MayOpen()
     FAsks = Application.FAsking || (work && front->FAsks);
     if (!Application.FLocked || FAsks || ShowsWork || !front || !(work || front->FAsks))
         return true;
-    while (Application.FLocked && !work && !front->FModalResult && !FModalResult && !Application.FTerminated)
-        Application.HandleMessage();
-    if (Application.FLocked)
+    if (work)
         return false;
-    if (front->FModalResult)
+    const TAlive alive(*this), frontAlive(*front);
+    while (Application.FLocked && alive && !FModalResult && frontAlive && !front->FModalResult &&
+           !Application.FTerminated)
+        Application.HandleMessage();
+    if (Application.FLocked || !alive)
+        return false;
+    if (frontAlive && front->FModalResult)
         front->W->hide();                           // its own loop ends after this one
     Application.DropInput();
     return true;

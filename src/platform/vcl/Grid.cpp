@@ -79,8 +79,14 @@ protected:
             Application.Guard([this] { FGrid.OpenEditor(); });
         if (!left && FGrid.FEditRow >= 0)
             QApplication::sendEvent(&FGrid.FField->GetEditWidget(), event);
-        else if (Accepted())
+        else
             QTableView::keyPressEvent(event);
+    }
+
+    // Not every key that the editor ignores leaves the cell: Shift is the beginning of a capital letter.
+    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override
+    {
+        return Accepted() ? QTableView::moveCursor(action, modifiers) : currentIndex();
     }
 
     void mousePressEvent(QMouseEvent* event) override

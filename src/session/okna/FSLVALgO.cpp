@@ -11,6 +11,7 @@ namespace {
 
 constexpr int sekundyBledu = 2;
 constexpr uint32_t cierpliwosc = 3000, przerwaPytan = 5000;    // milliseconds: for an answer, between questions
+constexpr uint32_t waznoscHasla = 30'000;                      // then whoever typed it may have gone
 
 // Questions to a server that hung when the screen closed: nobody waits for them, nor does the end of the program.
 auto& porzucone = *new std::vector<std::unique_ptr<TPytanieOUzytkownika>>;
@@ -95,6 +96,7 @@ void TFmSLVAutoLogoutPWD::Kontynuuj()
         return;
     AkceptujWszystkieKontrolki();
     FHaslo = EdHaslo->GetText();
+    FTickHasla = Ticks();
     EdHaslo->SetText("");
     Zapytaj();
 }
@@ -108,9 +110,11 @@ void TFmSLVAutoLogoutPWD::Zapytaj()
 }
 
 // While the server is away it is asked again and again, so that the person sees when it is back. A password doesn't
-// wait for that: he may have gone by then.
+// wait for that, nor for a server that hangs or for long work.
 void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
 {
+    if (FHaslo && Ticks() - FTickHasla > waznoscHasla)
+        FHaslo.reset();
     if (!FPytanie || FPytanie->GetTrwa()) {
         if (!FPytanie && FBrakSerwera && Ticks() - FTickPytania > przerwaPytan)
             Zapytaj();

@@ -56,6 +56,7 @@ private:
     std::unique_ptr<TPytanieOUzytkownika> FPytanie;    // null: nothing is asked
     uint32_t FTickPytania = 0;
     std::optional<AnsiString> FHaslo;    // waits for the answer
+    uint32_t FTickHasla = 0;
     bool FBrakSerwera = false;
 
     TLabel *LblUwaga2 = nullptr, *LblHaslo = nullptr, *LblErr = nullptr, *LblAutoClose = nullptr;

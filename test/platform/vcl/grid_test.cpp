@@ -71,7 +71,9 @@ TEST(Grid, EditsInPlaceByKeyboard)
     d.Then([&](TForm&) {
         EXPECT_EQ(f.GetActiveControl(), f.Grid);
         EXPECT_EQ(f.Grid->GetColumn(), 1);          // the first that can be edited
-        d.Type("15");
+        d.Type("1");
+        d.Key(vkF12);                               // as Shift before a capital letter: no use for it, and no end
+        d.Type("5");
         EXPECT_EQ(f.Sizes[0], 13);
         f.Grid->SetCell(1, 1);
         EXPECT_EQ(f.Sizes[0], 15);

@@ -64,6 +64,18 @@ private:
 };
 NA_SERWERACH(Blokada);
 
+class TFmPozycja : public TFmSLVDBDlgBase {
+    RTL_CLASS(TFmPozycja, TFmSLVDBDlgBase)
+    using TFmSLVDBDlgBase::TFmSLVDBDlgBase;
+
+protected:
+    void Design() override
+    {
+        TFmSLVDBDlgBase::Design();
+        OpiszOkno("", "Pozycja", 300, 60);
+    }
+};
+
 }    // namespace
 
 TEST_P(Blokada, PodNiaOknaCzekajaZTymCoWpisano)
@@ -172,6 +184,63 @@ TEST_P(Blokada, PytanieZegaraCzekaZaNia)
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
     EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
     EXPECT_EQ(IDNO, Odpowiedz);
+}
+
+// The program's timer may destroy a window that waits behind the lock screen, and one that lies below a question.
+TEST_P(Blokada, ZniszczoneOknoNiePrzeszkadza)
+{
+    std::unique_ptr<TFmPozycja> pozycja;
+    int wynik = 0;
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        pozycja = New<TFmPozycja>(nullptr);
+        wynik = pozycja->ShowModal();
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
+    D.Wait(2000);
+    NaBlokadzie([&](TForm&) {
+        EXPECT_TRUE(pozycja);
+        pozycja.reset();
+        Wroc();
+    });
+    D.Then(
+        [&](TForm&) {
+            EXPECT_EQ(mrCancel, wynik);
+            PytanieZegara.SetEnabled(true);
+        },
+        "TFmSLVDBLogin");
+    D.Then([&](TForm&) { TxTools::MsgBox("Usunąć?", "", MB_YESNO); }, "TFmPozycja");
+    D.Then([&](TForm&) { pozycja.reset(); }, "TFmSLVMessageBox");
+    D.Wait(70'000);    // it can still be locked
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.Answer("YES", "Usunąć?");
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
+// What the timer opened stays open until the next lock. The first screen has not quite gone by then.
+TEST_P(Blokada, PoOdmowieWylogowaniaWracaTakzeNadOknemZegara)
+{
+    struct TFmUparta : TFmPozycja {
+        using TFmPozycja::TFmPozycja;
+        bool ZamknijDlaWylogowania() override { return false; }
+    };
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        New<TFmUparta>(nullptr)->ShowModal();
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
+    D.Wait(2000);
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.Then([](TForm&) {}, "TFmPozycja").Wait(70'000);
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    D.Wait(3000);
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.Then([](TForm& okno) { okno.SetModalResult(mrOk); }, "TFmPozycja");
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
 }
 
 // Both wait until somebody restores the program.
