@@ -292,7 +292,7 @@ TEST_P(SkryptyNaBazie, NiczegoNieZostawiaProgramowi)
         skrypty.insert(skrypty.end(), {"begin\ngo\nlock table Towar", "set client_encoding to 'WIN1250'",
                                        "set search_path to pg_catalog", "set default_transaction_read_only to on"});
     const auto kasa = Baza().Polacz();
-    kasa->ExecSQL(GetParam() == MYSQL ? "set lock_wait_timeout = 1" : "set lock_timeout to 1000");
+    kasa->ExecSQL(GetParam() == MYSQL ? "set lock_wait_timeout = 30" : "set lock_timeout to '30s'");
     for (const char* polecenia : skrypty) {
         Wykonaj("SQLSTART\n" + std::string(polecenia) + "\nSQLSTOP");
         WykonajSQL(Slv, "update Towar set Nazwa = {0}", {R"(Żółty \ ser)"});

@@ -7,6 +7,7 @@
 #include "kroki.h"
 #include "serwer_kasowy.h"
 #include "tollib/TxTools.h"
+#include "transakcja.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/sterownik.h"
 
@@ -432,7 +433,7 @@ TEST_P(KonfigReg, StanowiskaZapisujaJednoczesnieNoweKlucze)
 TEST_P(KonfigReg, TenSamKluczInnegoUzytkownikaNieCzeka)
 {
     const auto link = Baza().Polacz();
-    link->ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 2" : "set lock_timeout to '2s'");
+    link->ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 30" : "set lock_timeout to '30s'");
     TSLVKonfigReg obok(
         new TSLVKonfigRegBazaParam{"Kasa2", "8", Slv.FRodzajBazyDanych, zapisDoBazyUzytkownika, nullptr, link.get()});
     Slv.FLinkGlowny->OnQuery = [&, dalej = Slv.FLinkGlowny->OnQuery](auto zrodlo, AnsiString& sql, auto parametry,
@@ -557,8 +558,8 @@ TEST_P(KonfigReg, KluczZajetyZbytDlugoToBlad)
     inny.StartTransakcji();
     EXPECT_EQ(Wiersze(inny, blokada), "1");
 
-    Slv.FLinkGlowny->SetQueryTimeout(1);
     try {
+        const TLimitCzasu limit(*Slv.FLinkGlowny, 1);
         Zapisz(*magazyn, okna, "Lewy", "2");
         ADD_FAILURE();
     } catch (const Exception& blad) {

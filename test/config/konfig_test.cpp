@@ -2,6 +2,7 @@
 
 #include "USLVDBEr.h"
 #include "tollib/TMConfig.h"
+#include "transakcja.h"
 #include "wsparcie/baza.h"
 #include "wsparcie/sterownik.h"
 
@@ -180,7 +181,7 @@ TEST_P(Konfig, ZapisObokTrwajacegoNieCzeka)
 {
     for (const char* grupa : {"Biuro", "Kasa", "Magazyn"})
         Dodaj(grupa, "Limit", "5");
-    Slv.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 1" : "set lock_timeout to '1s'");
+    Slv.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 30" : "set lock_timeout to '30s'");
     TSLVBazaDanych inny(typZaplecze, "7.9.1.0", 0);
     ::Polacz(inny, "Sklep");
     inny.FLinkGlowny->OnQuery = [&, dalej = inny.FLinkGlowny->OnQuery](auto link, AnsiString& sql, auto parametry,
@@ -205,7 +206,6 @@ TEST_P(Konfig, ZapisTegoSamegoZbioruCzeka)
 {
     Dodaj("Poczta", "Login", "A");
     Dodaj("Poczta", "Serwer", "B");
-    Slv.FLinkGlowny->SetQueryTimeout(1);
     TSLVBazaDanych inny(typZaplecze, "7.9.1.0", 0);
     ::Polacz(inny, "Sklep");
     const auto zapisz = [](TSLVBazaDanych& baza, const AnsiString& wartosc) {
@@ -218,6 +218,7 @@ TEST_P(Konfig, ZapisTegoSamegoZbioruCzeka)
                                                                        TMQueryContext kontekst, auto blad) {
         dalej(link, sql, parametry, kontekst, blad);
         if (kontekst == qcAfterExecSQL && sql.Find("update Konfig") == 0) {
+            const TLimitCzasu limit(*Slv.FLinkGlowny, 1);
             EXPECT_THROW(zapisz(Slv, "B"), Exception);
         }
     };

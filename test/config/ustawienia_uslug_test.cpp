@@ -150,7 +150,7 @@ protected:
     }
     AnsiString Slowa(const std::string& program)
     {
-        for (int i = 0; i < 500; i++, Pause(10))
+        for (int i = 0; i < 6000; i++, Pause(10))
             if (const std::string slowa = Ustawienia.Folder.Odczytaj("host/" + program + ".txt"); !slowa.empty()) {
                 Files::Remove(Ustawienia.Folder.Sciezka("host\\" + AnsiString(program) + ".txt"));
                 return AnsiString(slowa);

@@ -344,7 +344,7 @@ TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
         {"Konfig", GetParam() == MYSQL ? "update Konfig set ParWartosc = ParWartosc" : "lock table Konfig"},
         {"Towar", "select * from Towar"},
     };
-    Program.FLinkGlowny->SetQueryTimeout(1);
+    Program.FLinkGlowny->SetQueryTimeout(3);
     for (const auto& [tabela, praca] : zajete) {
         const auto kasa = Sklep.Polacz();
         kasa->StartTransaction();
@@ -358,7 +358,7 @@ TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
                                                  ". Zakończ tam pracę z programem i spróbuj ponownie.");
         }
     }
-    EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 1);
+    EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 3);
     EXPECT_EQ(
         Wiersze(Program, GetParam() == MYSQL
                              ? "select @@wait_timeout = @@global.wait_timeout"

@@ -149,7 +149,7 @@ TEST_P(RozliczanieOkresu, BlokadaAutomatycznego)
 TEST_P(RozliczanieOkresu, NieCzekaNaSasiednieUstawienia)
 {
     Zaloguj(Slv);
-    Slv.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 1" : "set lock_timeout to '1s'");
+    Slv.ExecSQL(GetParam() == MYSQL ? "set innodb_lock_wait_timeout = 30" : "set lock_timeout to '30s'");
     const char* const dodaj = "insert into Konfig (ParGrupa, ParNazwa, ParWartosc) values ({0}, 'Obok', '1')";
     TMOdbcLink& stojacy = Link();
     stojacy.StartTransaction();

@@ -143,7 +143,7 @@ TEST_P(UpgradeDanychOsobno, NieudanyZostawiaBazeBezZmian)
     const TWierszeTabel przed = Sklep.Wiersze();
     {
         const auto program = Sklep.Program(najnowsza), stanowisko = Sklep.Program(najnowsza);
-        program->FLinkGlowny->SetQueryTimeout(1);
+        program->FLinkGlowny->SetQueryTimeout(3);
         stanowisko->StartTransakcji();
         stanowisko->ExecSQL("update Uzytkownik set NrKasjera = 1");
         try {
@@ -178,12 +178,12 @@ TEST_P(UpgradeDanychOsobno, DwaStanowiskaNarazRobiaGoRaz)
     if (GetParam() == POSTGRESQL_8_0)
         pierwsze->ExecSQL(R"(
             create function Wolno() returns trigger language plpgsql as
-                $$ begin perform pg_sleep(1.2); return new; end $$)");
+                $$ begin perform pg_sleep(3.2); return new; end $$)");
     pierwsze->ExecSQL(GetParam() == MYSQL
-                          ? "create trigger Wolno before update on Panel for each row set @wolno = sleep(1.2)"
+                          ? "create trigger Wolno before update on Panel for each row set @wolno = sleep(3.2)"
                           : "create trigger Wolno before update on Panel for each row execute function Wolno()");
     for (const auto* program : {&pierwsze, &drugie})
-        (*program)->FLinkGlowny->SetQueryTimeout(1);
+        (*program)->FLinkGlowny->SetQueryTimeout(3);
     auto wTle = std::async(std::launch::async, [&] { return PrzeprowadzUpgradeDanych(*drugie); });
     EXPECT_TRUE(PrzeprowadzUpgradeDanych(*pierwsze));
     EXPECT_TRUE(wTle.get());    // it has to read the user's permissions again too

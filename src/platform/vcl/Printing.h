@@ -13,7 +13,7 @@ class QPrinter;
 class TPageCanvas {
 public:
     explicit TPageCanvas(QPainter& painter) : FPainter(painter) {}
-    void SetFont(const TFont& font);                // its height too
+    void SetFont(const TFont& font);                // first on each page; a height of 35 is ten points
     void Text(int left, int top, const AnsiString& text);
     void Text(int left, int top, int width, int height, TAlignment alignment, const AnsiString& text);   // cut outside
     int TextWidth(const AnsiString& text) const;

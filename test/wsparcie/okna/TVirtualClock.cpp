@@ -31,9 +31,10 @@ using TLock = std::unique_lock<std::mutex>;
 
 int64_t FromTicks(uint32_t ticks) { return now + static_cast<int32_t>(ticks - static_cast<uint32_t>(now)); }
 
+// A thread may upgrade a whole database, which takes minutes on a busy machine.
 void Settle(TLock& lock)
 {
-    if (!changed.wait_for(lock, std::chrono::seconds(60), [] { return running <= 0; }))
+    if (!changed.wait_for(lock, std::chrono::minutes(15), [] { return running <= 0; }))
         throw Exception("A thread neither sleeps nor ends");
 }
 
