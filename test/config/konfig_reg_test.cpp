@@ -558,14 +558,16 @@ TEST_P(KonfigReg, KluczZajetyZbytDlugoToBlad)
     inny.StartTransakcji();
     EXPECT_EQ(Wiersze(inny, blokada), "1");
 
+    const int limit = Slv.FLinkGlowny->GetQueryTimeout();
+    Slv.FLinkGlowny->SetQueryTimeout(1);
     try {
-        const TLimitCzasu limit(*Slv.FLinkGlowny, 1);
         Zapisz(*magazyn, okna, "Lewy", "2");
         ADD_FAILURE();
     } catch (const Exception& blad) {
         EXPECT_GE(blad.GetMessage().Find("zmienia je inny program"), 0) << blad.what();
     }
     inny.Odlacz();
+    Slv.FLinkGlowny->SetQueryTimeout(limit);
     Zapisz(*magazyn, okna, "Lewy", "3");
     EXPECT_EQ(Odczytaj(*magazyn, okna, "Lewy"), "3");
 }

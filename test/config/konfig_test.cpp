@@ -218,7 +218,7 @@ TEST_P(Konfig, ZapisTegoSamegoZbioruCzeka)
                                                                        TMQueryContext kontekst, auto blad) {
         dalej(link, sql, parametry, kontekst, blad);
         if (kontekst == qcAfterExecSQL && sql.Find("update Konfig") == 0) {
-            const TLimitCzasu limit(*Slv.FLinkGlowny, 1);
+            Slv.FLinkGlowny->SetQueryTimeout(1);
             EXPECT_THROW(zapisz(Slv, "B"), Exception);
         }
     };
