@@ -130,6 +130,9 @@ bool TWylacznyUpgrade::CzyZajete(const Exception& blad) const
 
 void TWylacznyUpgrade::Powtarzaj(const std::function<void()>& praca)
 {
+    const bool dluzej = FSilnik.zajmijTabele;    // MariaDB sees at once where two wait for each other's tables
+    if (dluzej)
+        OgraniczCzekanie(krotko);
     for (int proba = 1;; ++proba)
         try {
             return praca();
@@ -137,6 +140,8 @@ void TWylacznyUpgrade::Powtarzaj(const std::function<void()>& praca)
             if (proba == FLimit || !CzyZajete(blad))
                 throw;
             PoczekajPoKolizji(proba);
+            if (dluzej)    // sales with a question in their middle are seldom all through within a second
+                OgraniczCzekanie(1000 * std::min(proba + 1, 3));
         }
 }
 
