@@ -62,8 +62,8 @@ void DodajTowar(TSLVBazaDanych& baza)
 {
     TTransakcja transakcja(baza);
     baza.ExecSQL(R"(
-        insert into Towar (Nazwa, Skrot, Kod, AsId, JMId, Stawka, CenaDet, Aktywny)
-        values ('Obwarzanek krakowski', 'Obwarzanek', '2000000000213', 1, 1, 500, 2.50, 1))");
+        insert into Towar (Nazwa, Skrot, Kod, AsId, JMId, Stawka, CenaDet, Aktywny, Zmiana)
+        values ('Obwarzanek krakowski', 'Obwarzanek', '2000000000213', 1, 1, 500, 2.50, 1, getdate()))");
     const int towId = baza.PobierzAutoId();
     baza.RejestrujZmiane(dodanieTowaru, "Obwarzanek", towary, towId, -1, "");
     transakcja.Koniec();

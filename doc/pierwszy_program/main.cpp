@@ -9,7 +9,8 @@ try {
     baza.PolaczBezOkna(ile > 1 ? slowa[1] : "Sklep", "ADMIN", true);
 
     TTransakcja transakcja(baza);    // undone unless Koniec is reached
-    WykonajSQL(baza, "update Towar set CenaDet = {0} where Nazwa = {1}", {"3.49", "Mleko 2% 1 l"});
+    // The stamp tells other workstations, whose goods lists else keep the old price.
+    WykonajSQL(baza, "update Towar set CenaDet = {0}, Zmiana = getdate() where Nazwa = {1}", {"3.49", "Mleko 2% 1 l"});
     transakcja.Koniec();
 
     for (TZapytanie mleko(baza, "select Nazwa, CenaDet from Towar where Nazwa like {0} order by Nazwa", {"mleko%"});
