@@ -32,7 +32,8 @@ class TSLVSkrypt : public TMFile {
 
     // The run: przebieg.cpp
     void Open() override;
-    void WykonajPlik();                // the whole file. A failure is shown, and so is what a person must know besides
+    // The whole file. A failure is shown, and so is what a person must know besides; false when there was any of this.
+    bool WykonajPlik();
     bool WykonajKolejnePolecenie();    // one command or block of statements of the open file; false at its end
     void WykonajSQL(const AnsiString& polecenia);
 

@@ -94,7 +94,7 @@ void TSLVSkrypt::Zanotuj(int wiersz, const AnsiString& zdarzenie)
     FZdarzenia.push_back(Tekst("str_00003", "wiersz") + " " + ToText(wiersz) + ": " + zdarzenie);
 }
 
-void TSLVSkrypt::WykonajPlik()
+bool TSLVSkrypt::WykonajPlik()
 {
     FZdarzenia.clear();
     std::exception_ptr blad;
@@ -111,11 +111,12 @@ void TSLVSkrypt::WykonajPlik()
     if (blad)
         EMException::ShowExceptionNow(blad);
     if (FZdarzenia.empty())
-        return;
+        return !blad;
     AnsiString tekst;
     for (const AnsiString& zdarzenie : FZdarzenia)
         tekst += (tekst.IsEmpty() ? "" : "\r\n") + zdarzenie;
     TxTools::MsgBox(tekst, Tekst("MsgBox", "Archiwizacja"), MB_OK | MB_ICONEXCLAMATION);
+    return false;
 }
 
 bool TSLVSkrypt::WykonajKolejnePolecenie()

@@ -92,7 +92,8 @@ protected:
     {
         FPowiedziano.clear();
         Folder.Zapisz("kopia.arh", skrypt);
-        Skrypt.WykonajPlik();
+        const bool dobrze = Skrypt.WykonajPlik();
+        EXPECT_EQ(FPowiedziano.empty(), dobrze) << skrypt;
         return FPowiedziano;
     }
     void Program(const std::string& nazwa, const std::string& tresc)
