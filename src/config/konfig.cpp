@@ -198,7 +198,14 @@ void TSLVBazaDanych::WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grup
     WymagajGrupy(grupa);
     zbior->Forget();
     const AnsiString opis = komentarz ? "/* Odczyt parametrow konfiguracji */\r\n" : "";
-    Odczytaj(*this, Grupa(grupa), opis, [&](const AnsiString& nazwa, const AnsiString& wartosc) {
+    std::vector<std::pair<AnsiString, AnsiString>> wiersze;
+    Odczytaj(*this, Grupa(grupa), opis, [&](const auto&... wiersz) { wiersze.emplace_back(wiersz...); });
+    // A parameter of the set takes the row of its very name before one in other letter case.
+    std::ranges::stable_partition(wiersze, [&](const auto& wiersz) {
+        const TMCfgParam* parametr = zbior->FindParam(wiersz.first);
+        return parametr && parametr->GetName() == wiersz.first;
+    });
+    for (const auto& [nazwa, wartosc] : wiersze) {
         TMCfgParam* parametr = zbior->FindParam(nazwa);
         if (!parametr || (parametr->ReadState == 0 && !(parametr->GetName() == nazwa))) {    // another row's
             parametr = zbior->Params.Add();
@@ -206,7 +213,7 @@ void TSLVBazaDanych::WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grup
         }
         parametr->SetValue(wartosc);
         parametr->ReadState = 0;
-    });
+    }
 }
 
 void TSLVBazaDanych::ZapiszKonfiguracje(TMConfig* zbior, const AnsiString& grupa)

@@ -257,9 +257,12 @@ TEST_P(Konfig, NazwaDwaRazyWZbiorze)
         const AnsiString zapisane = Wynik("select ParNazwa, ParWartosc from Konfig");
         const AnsiString pierwszy = AnsiString("Limit,") + limit, drugi = AnsiString("LIMIT,") + duzymi;
         EXPECT_TRUE(zapisane == pierwszy + "|" + drugi || zapisane == drugi + "|" + pierwszy) << zapisane.Utf8();
-        TMConfig odczytany;
-        Slv.WczytajKonfiguracje(&odczytany, "Kasa", false);
-        for (const TMConfig* z : {&zbior, &odczytany})
+        TMConfig puste, male, duze;    // what a program has in its set before it reads
+        Ustaw(male, "Limit", "");
+        Ustaw(duze, "LIMIT", "");
+        for (TMConfig* z : {&puste, &male, &duze})
+            Slv.WczytajKonfiguracje(z, "Kasa", false);
+        for (const TMConfig* z : {&zbior, &puste, &male, &duze})
             EXPECT_EQ(z->GetValue("Limit") + z->GetValue("LIMIT"), AnsiString(limit) + duzymi);
     }
 }
