@@ -169,7 +169,9 @@ const TSilnik silniki[] = {
             "WHERE TABLE_TYPE IN('TABLE', 'BASE TABLE')",
         .kluczObcy = "select 1 as Jest from sysobjects where type = 'F' and name = {1}",
         .zajmijKlucz =
-            "set nocount on; declare @wynik int; exec @wynik = sp_getapplock {0}, 'Exclusive', 'Transaction', {1}000; "
+            // The transaction itself begins with the first statement that reads a table.
+            "set nocount on; declare @wynik int; select top 1 @wynik = 1 from Konfig with (nolock); "
+            "exec @wynik = sp_getapplock {0}, 'Exclusive', 'Transaction', {1}000; "
             "if @wynik = -3 raiserror('deadlock', 16, 1); "
             "select case when @wynik >= 0 then 1 else 0 end as Zajety",
         .szerokoscKolumny =
@@ -265,6 +267,12 @@ const TSilnik silniki[] = {
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
             where table_name = lower({0}) and column_name = lower({1}))",
+        .zalezneOdKolumny = R"(
+            select string_agg(distinct regexp_replace(Opis.identity, '^("_RETURN" on|for) ', ''), ', ') as Nazwy
+            from pg_depend join pg_attribute on attrelid = refobjid and attnum = refobjsubid,
+                pg_identify_object(classid, objid, objsubid) Opis
+            where refclassid = 'pg_class'::regclass and refobjid = to_regclass(lower({0})) and attname = lower({1})
+            and deptype = 'n' and classid <> 'pg_constraint'::regclass)",
         .zmianaSzerokosci = "ALTER TABLE {0} alter column {1} type varchar({2})",
         .zajmijUpgrade = "select case when pg_try_advisory_lock(73) then 1 else 0 end as Zajety",
         .zwolnijUpgrade = "select pg_advisory_unlock(73)",
@@ -433,7 +441,7 @@ const TSilnik silniki[] = {
         .probyZajecia = {"lock tables {0} read nowait", "lock tables {0} write nowait"},
         .zajmijTabele = R"(
             set statement group_concat_max_len = 65536 for
-            select concat('lock tables ', group_concat('`', Tabela, '` write')) as Polecenie
+            select concat('lock tables ', group_concat('`', replace(Tabela, '`', '``'), '` write')) as Polecenie
             from (select {0} as Tabela union
                   select table_name from information_schema.key_column_usage
                   where table_schema = database() and referenced_table_schema = database()

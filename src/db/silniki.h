@@ -64,6 +64,7 @@ struct TSilnik {
     const char *zajmijKlucz, *zwolnijKlucz;
     bool czasyCoDoSekundy;           // as the tables keep them: two changes may bear the same time
     const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar, and Cechy where a change loses them
+    const char* zalezneOdKolumny;    // 0 table, 1 column, literals; column Nazwy: what must go before it can be widened
     const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null", 4 Cechy
 
     // Upgrades: one program at a time. The first answers at once with 1 when the lock is this program's.

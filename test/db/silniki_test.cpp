@@ -154,6 +154,34 @@ TEST(Silniki, PoleceniaNieosiagalnych)
     }
 }
 
+// Its transactions begin with the first statement that reads a table. What needs an open one fails in front of that.
+TEST(Silniki, SQLServerNajpierwCzytaTabele)
+{
+    const TWlasneUstawienia ustawienia;
+    TSterownik sterownik(MSSQLSERVER);
+    sterownik.Odpowiedz("Wersja_7_2", {"Jest"}, {{1}});
+    sterownik.Odpowiedz("sp_getapplock", {"Zajety"}, {{1}});
+    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
+    Podlacz(baza, "MSSQLSERVER");
+    TMConfig zbior;
+    zbior.Param("Limit").SetValue("5");
+    const struct {
+        const char* wTransakcji;
+        std::function<void()> praca;
+    } przypadki[] = {
+        {"sp_getapplock", [&] { baza.ZapiszKonfiguracje(&zbior, "Kasa"); }},
+        {"save transaction",
+         [&] {
+             const TTransakcja transakcja(baza);
+             baza.ExecSQL(TSavepoint(baza.FLinkGlowny->GetEngineName(), "PrzedPaczka").Set);
+         }},
+    };
+    for (const auto& p : przypadki) {
+        const std::string wyslane = Wyslane(sterownik, p.praca);
+        EXPECT_LT(wyslane.find(" from ", wyslane.find("<begin>")), wyslane.find(p.wTransakcji)) << wyslane;
+    }
+}
+
 TEST(Silniki, StareIOkrojoneSerwery)
 {
     const TWlasneUstawienia ustawienia;

@@ -49,11 +49,6 @@ std::string Setting(const std::string& connectText, const char* name)
     return std::regex_replace(buffer, std::regex("\\}"), "}}");
 }
 
-int NumberIn(const std::string& connectText, const char* name)
-{
-    return std::atoi(Setting(connectText, name).c_str());
-}
-
 int WriteTimeoutOf(int socket)
 {
     timeval limit{};
@@ -61,6 +56,11 @@ int WriteTimeoutOf(int socket)
     return getsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &limit, &size) == 0 ? static_cast<int>(limit.tv_sec) : 0;
 }
 
+}
+
+int tollib::NumberIn(const std::string& connectText, const char* name)
+{
+    return std::atoi(Setting(connectText, name).c_str());
 }
 
 TLineWatch::TLineWatch(const std::string& connectText) : FWriteTimeout(NumberIn(connectText, "WRITE_TIMEOUT"))

@@ -3,6 +3,9 @@
 
 inline namespace tollib {
 
+// What the connect text sets, else its data source; 0 when neither does.
+int NumberIn(const std::string& connectText, const char* name);
+
 // Tells a dead line from a long statement: a server that can't be reached for 40 seconds counts as lost, however long a
 // statement may run. Else the system takes 15 minutes to notice it while it sends, and two hours while it waits.
 //

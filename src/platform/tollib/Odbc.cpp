@@ -83,7 +83,13 @@ bool AnswersAsExpected(const AnsiString& text)
     std::string_view sql = text.Bytes();
     if (sql.starts_with("/* "))                     // a remark
         sql.remove_prefix(std::min(sql.find("*/", 3), sql.size() - 2) + 2);
-    const std::string word = TakeWord(sql);
+    std::string word = TakeWord(sql);
+    if (word.empty() && sql.starts_with('{')) {     // the server knows no such brackets, the driver takes them off
+        sql.remove_prefix(1);
+        word = TakeWord(sql);
+        if (word == "call")
+            return true;
+    }
     if (word == "set" || word == "load") {    // the driver refuses "set names", and sends files only for a first "load"
         const std::string second = TakeWord(sql);
         return second == "session" || second == "transaction" || second == "names" || second == "data" ||
@@ -329,8 +335,8 @@ public:
         SQLRETURN result = SQLPrepare(FHandle, Chars(mayAnswer + sql), SQL_NTS);
         if (SQL_SUCCEEDED(result))
             result = SQLExecute(FHandle);
-        else if (const SQLINTEGER number = ErrorNumber(); number == 1295 || number == 1064)
-            result = Send(sql);    // nothing has run yet, and some the server takes only as they stand
+        else if (ErrorNumber() == 1295 && FindText(text, "execute") < 0)
+            result = Send(sql);    // nothing has run yet, and "prepare" the server takes only as it stands
         Check(result);
     }
     void Run(const AnsiString& text, const TMRows& parameters);
@@ -649,6 +655,18 @@ constexpr const char ownOptions[] =
     ";UseDeclareFetch=0"    // else some statements with parameters fail
     ";Protocol=7.4-2";      // else a failed statement silently throws away the transaction's earlier work
 
+// MariaDB's data sources may allow several statements in one text. Behind a call the driver leaves some of them out, and
+// tells the failure of a later one without its reason.
+std::string OneStatementAtATime(const std::string& connectText)
+{
+    constexpr int severalStatements = 1 << 26;
+    std::string text;
+    for (const std::string name : {"OPTION", "OPTIONS"})
+        if (const int options = NumberIn(connectText, name.c_str()); options & severalStatements)
+            text += ";" + name + "=" + std::to_string(options & ~severalStatements);
+    return text;
+}
+
 void TConnection::Connect(const AnsiString& connectText, int timeout)
 {
     std::string text = connectText.Utf8();
@@ -656,7 +674,7 @@ void TConnection::Connect(const AnsiString& connectText, int timeout)
         SQLSetConnectAttr(FHandle, SQL_ATTR_LOGIN_TIMEOUT, Number(static_cast<size_t>(timeout)), 0);
         text += ";CONN_TIMEOUT=" + std::to_string(timeout);   // MariaDB's driver: else a silent server is waited for forever
     }
-    text += ownOptions;
+    text += OneStatementAtATime(text) + ownOptions;
     RefuseNul(text);
     const TLineWatch watch(text);
     text += watch.GetOptions();
@@ -764,7 +782,8 @@ TSavepoint::TSavepoint(const AnsiString& engineName, const AnsiString& name)
 {
     if (!EngineOf(engineName.Bytes()).SavesTransactions)
         return;
-    Set = "save transaction " + name;
+    // The transaction itself begins with the first statement that reads a table.
+    Set = "declare @jest int select @jest = count(*) from sysobjects where id = 1 save transaction " + name;
     GoBack = "rollback transaction " + name;
     Release = "";
 }

@@ -285,11 +285,15 @@ TEST_P(Lacza, NieoczekiwaneWiersze)
         {"if 1 then select 6; end if", "6|"},
         {"xa recover", ""},
         {"prepare P from 'select 1'", ""},
+        {"{ call Cena() }", "8|"},
     };
+    Link().ExecSQL("create procedure Cena() select 8");
     for (const auto& polecenie : polecenia) {
         EXPECT_EQ(Wynik(polecenie.sql), polecenie.wynik) << polecenie.sql;
         Link().ExecSQL(polecenie.sql);
     }
+    for (const char* sql : {"{optimize table Towar}", "{values (1)}", "set statement max_statement_time = 9 for execute P"})
+        EXPECT_NE(BladSQL(sql), "") << sql;
     Link().ExecSQL("create or replace table Dzielona (Id int, Opis longtext) partition by hash (Id) partitions 2");
     const AnsiString dlugie = "insert into Dzielona values (1, '" + AnsiString::OfChar('x', 40000) + "') returning Id";
     for (const AnsiString& sql : std::initializer_list<AnsiString>{
