@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr char zmienionyWiersz[] = "MODBCDRV/1020";    // MariaDB: another program has changed it since our first look
+// MariaDB: another program has changed them since our first look.
+constexpr char zmienionyWiersz[] = "MODBCDRV/1020", zmienionaTabela[] = "MODBCDRV/1412";
 
 bool Zawiera(const AnsiString& tekst, std::span<const char* const> oznaki)
 {
@@ -26,7 +27,7 @@ bool TSLVBazaDanych::CzyJestDeadlock(const AnsiString& tekst)
         "MODBCDRV/-306",    // SQL Anywhere
         "[40P01]",          // PostgreSQL
         "MODBCDRV/1213",    // MariaDB, MySQL
-        zmienionyWiersz,
+        zmienionyWiersz, zmienionaTabela,
     };
     return Zawiera(tekst, oznaki);
 }
@@ -44,7 +45,7 @@ bool slvdb::CzyKolizja(const Exception& blad)
         "[40001]",          // deadlocks and changes that exclude each other; SQL Server, MariaDB, PostgreSQL
         "[40P01]",          // PostgreSQL's deadlocks
         "MODBCDRV/-306",    // SQL Anywhere
-        zmienionyWiersz,
+        zmienionyWiersz, zmienionaTabela,
     };
     const auto* znany = dynamic_cast<const EMException*>(&blad);
     return znany && Zawiera(TematyBledu(*znany), oznaki);

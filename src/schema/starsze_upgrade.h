@@ -10,8 +10,9 @@ struct TPowiadomieniaUpgrade {
                                       bool tylkoInformacja, TFmSLVDBProgress* postep)>;
     static TPokaz BrakUpgrade, NieznanyUpgrade;    // true: a program was run, look again
 
-    // Called some times a second, on the thread that waits for another program's upgrade, with a text that tells so; at
-    // the end once with none. False: the person gave up, and the login counts as cancelled.
+    // Called every few seconds or sooner, on the thread that waits for another program's upgrade or for sales to end,
+    // with a text that tells so; at the end once with none. False: the person gave up, and the login counts as
+    // cancelled.
     static std::function<bool(const AnsiString& naCo)> Czekanie;
 };
 

@@ -1,7 +1,9 @@
 #include <climits>
 
+#include "USLVDBEr.h"
 #include "USlvSt73.h"
 #include "silniki.h"
+#include "teksty.h"
 #include "zapytanie.h"
 
 namespace {
@@ -21,6 +23,22 @@ TSzerokosc Odczytaj(TMOdbcLink& link, const TSilnik& silnik, const AnsiString& k
             cechy ? cechy->GetAsString() : AnsiString()};
 }
 
+// PostgreSQL widens no column under a view or trigger of the shop's own. Its people can make it anew, we might miss
+// part of it.
+void SprawdzZalezne(TMOdbcLink& link, const TSilnik& silnik, const AnsiString& kolumna, const AnsiString& tabela)
+{
+    if (!silnik.zalezneOdKolumny)
+        return;
+    const AnsiString nazwy = TZapytanie(link, silnik.zalezneOdKolumny, {tabela, kolumna}).GetFields(0)->GetAsString();
+    if (!nazwy.IsEmpty())
+        throw ESLVDBError(bladUpgradeStruktury,
+                          TekstBazy("ZalezneOdKolumny", "Nie można poszerzyć kolumny ") + tabela + "." + kolumna +
+                              TekstBazy("ZalezneOdKolumny_00001", ", dopóki korzystają z niej obiekty: ") + nazwy +
+                              TekstBazy("ZalezneOdKolumny_00002", ". Usuń je z bazy danych i spróbuj ponownie, a po "
+                                                                  "aktualizacji utwórz je na nowo."),
+                          nullptr);
+}
+
 }    // namespace
 
 int TStruktura::SprawdzRozmiarKolumnyVarchar(TMOdbcLink* link, TSLVRodzajBazyDanych rodzaj, const AnsiString& kolumna,
@@ -34,8 +52,9 @@ void TStruktura::ZmienRozmiarKolumnyVarchar(TMOdbcLink* link, TSLVRodzajBazyDany
 {
     const TSilnik& silnik = *ZnajdzSilnik(rodzaj);
     const TSzerokosc obecna = Odczytaj(*link, silnik, kolumna, tabela);
-    if (obecna.Rozmiar < rozmiar)
-        WykonajSQL(
-            *link, silnik.zmianaSzerokosci,
-            {KodSQL{tabela}, KodSQL{kolumna}, rozmiar, KodSQL{notNull ? "not null" : "null"}, KodSQL{obecna.Cechy}});
+    if (obecna.Rozmiar >= rozmiar)
+        return;
+    SprawdzZalezne(*link, silnik, kolumna, tabela);
+    WykonajSQL(*link, silnik.zmianaSzerokosci,
+               {KodSQL{tabela}, KodSQL{kolumna}, rozmiar, KodSQL{notNull ? "not null" : "null"}, KodSQL{obecna.Cechy}});
 }

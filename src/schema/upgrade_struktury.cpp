@@ -28,6 +28,10 @@ void WykonajZmiane(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, int modId
 {
     try {
         wylacznosc.Powtarzaj([&] { WykonajKrok(baza, *ZnajdzKrok(modId), std::exchange(dokoncz, true)); });
+    } catch (const EAbort&) {    // the person gave up waiting
+        throw;
+    } catch (const ESLVDBError&) {    // tells more
+        throw;
     } catch (const Exception& blad) {
         throw ESLVDBError(bladUpgradeStruktury, "", &blad);
     } catch (const std::exception&) {
@@ -43,11 +47,11 @@ void WykonajZmiane(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, int modId
 class TZnacznikPrzebiegu {
 public:
     TZnacznikPrzebiegu(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, const std::vector<int>& zmiany)
-        : FBaza(baza), FWylacznosc(wylacznosc),
-          FPrzerwana(OdczytajLiczbe(baza, znacznik, 0) >= zmiany.front() ? zmiany.front() : 0)
+        : FBaza(baza), FWylacznosc(wylacznosc)
     {
         wylacznosc.Powtarzaj([&] {
             TTransakcjaLinku transakcja(*baza.FLinkGlowny);
+            FPrzerwana = OdczytajLiczbe(baza, znacznik, 0) >= zmiany.front() ? zmiany.front() : 0;
             ZapiszUstawienie(baza, znacznik, ToText(zmiany.back()));
             transakcja.Koniec();
         });
@@ -62,7 +66,7 @@ private:
     static constexpr TUstawienie znacznik = {"UpgradeStruktury", "Trwa"};
     TSLVBazaDanych& FBaza;
     TWylacznyUpgrade& FWylacznosc;
-    const int FPrzerwana;    // 0 none
+    int FPrzerwana = 0;    // none
 };
 
 void WykonajZmiany(TSLVBazaDanych& baza, TWylacznyUpgrade& wylacznosc, const std::vector<int>& zmiany)
@@ -103,14 +107,14 @@ void DoprowadzDoPoziomu_7_3(TSLVBazaDanych& baza)
 
 void TSLVBazaDanych::UpgradeujStruktureBazyZ_7_2_Do_7_3()
 {
-    const TWylacznyUpgrade wylacznosc(*this);
+    TWylacznyUpgrade wylacznosc(*this);
     const Tabela rejestr{"Struktura_7_3", R"(
         ModId         smallint     not null,
         TypAplikacji  smallint     null,
         Wersja        varchar(40)  null,
         Kiedy         datetime     null)",
                          "PK_STRUKTURA_7_3", "ModId"};
-    WykonajKrok(*this, {0, {rejestr}});
+    wylacznosc.Powtarzaj([&] { WykonajKrok(*this, {0, {rejestr}}); });
     if (SprawdzCzyJestTabelaONazwie("Struktura_7_3"))
         FWersjaBazy = "7.3";
 }
@@ -129,7 +133,7 @@ void TSLVBazaDanych::WykonajOdpowiednieUpgradeStrukturyBazy_7_3(bool klepsydra)
     SprawdzSerwer(*this);
     TWylacznyUpgrade wylacznosc(*this);
     // Another program may have been first.
-    WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury);
+    wylacznosc.Powtarzaj([&] { WczytajPrzeprowadzoneUpgradeyStruktury_7_3(this, FWykonaneZmianyStruktury); });
     brakujace = BrakujaceZmiany(*this);
     if (!brakujace.empty())
         wylacznosc.Wykonaj([&] { WykonajZmiany(*this, wylacznosc, brakujace); });

@@ -54,7 +54,7 @@ TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza) : TWylacznyUpgrade(baza
     if (baza.GetCzyWTransakcji())    // changes that the host rolls back would count as made
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
     if (FSilnik.zajmijUpgrade)
-        Czekaj([this] { return FZajety = LiczbaSQL(FBaza, FSilnik.zajmijUpgrade, {}, 1) == 1; });
+        CzekajNaInnyProgram([this] { return FZajety = LiczbaSQL(FBaza, FSilnik.zajmijUpgrade, {}, 1) == 1; });
     if (FSilnik.limitPostoju)
         FBaza.ExecSQL(FSilnik.limitPostoju);
     OgraniczCzekanie(krotko);
@@ -74,16 +74,20 @@ TWylacznyUpgrade::~TWylacznyUpgrade()
     FBaza.FLinkGlowny->OnQuery = FOnQuery;
 }
 
-void TWylacznyUpgrade::Czekaj(const std::function<bool()>& sprobuj)
+void TWylacznyUpgrade::CzekajNaInnyProgram(const std::function<bool()>& sprobuj)
+{
+    Czekaj(TekstBazy("CzekanieNaUpgrade", "Inny program aktualizuje bazę danych. Czekam na jego zakończenie..."),
+           sprobuj);
+}
+
+void TWylacznyUpgrade::Czekaj(const AnsiString& naCo, const std::function<bool()>& sprobuj)
 {
     if (sprobuj())
         return;
-    const auto dalej = [](const AnsiString& naCo) {
-        if (TPowiadomieniaUpgrade::Czekanie && !TPowiadomieniaUpgrade::Czekanie(naCo))
+    const auto dalej = [](const AnsiString& tekst) {
+        if (TPowiadomieniaUpgrade::Czekanie && !TPowiadomieniaUpgrade::Czekanie(tekst))
             Abort();
     };
-    const AnsiString naCo =
-        TekstBazy("CzekanieNaUpgrade", "Inny program aktualizuje bazę danych. Czekam na jego zakończenie...");
     FBaza.LogujKomunikat(naCo);
     do {
         dalej(naCo);
@@ -94,16 +98,15 @@ void TWylacznyUpgrade::Czekaj(const std::function<bool()>& sprobuj)
 
 void TWylacznyUpgrade::OgraniczCzekanie(int ms)
 {
-    constexpr int doba = 86400000;    // as good as no limit
+    FCzekanie = ms;
     if (FSilnik.limitCzekania)
-        WykonajSQL(FBaza, FSilnik.limitCzekania, {ms > 0 ? ms : doba});
+        WykonajSQL(FBaza, FSilnik.limitCzekania, {ms});
 }
 
 std::unique_ptr<TTransakcjaLinku> TWylacznyUpgrade::RozpocznijTransakcje(const AnsiString& sql)
 {
     std::unique_ptr<TTransakcjaLinku> transakcja;
-    OgraniczCzekanie(krotko);
-    Czekaj([&] {
+    CzekajNaInnyProgram([&] {
         const TBezLogu bezLogu(FBaza);
         FBaza.ExecSQL(FSilnik.poTransakcji);    // MariaDB's own isolation refuses rows that others change meanwhile
         transakcja = std::make_unique<TTransakcjaLinku>(*FBaza.FLinkGlowny);
@@ -112,37 +115,43 @@ std::unique_ptr<TTransakcjaLinku> TWylacznyUpgrade::RozpocznijTransakcje(const A
             return true;
         } catch (const Exception& blad) {
             transakcja.reset();
-            if (!CzyZajete(blad))
+            if (!CzyZajete(blad, FSilnik))
                 throw;
             return false;
         }
     });
-    OgraniczCzekanie(FLimit * 1000);
     return transakcja;
 }
 
-bool TWylacznyUpgrade::CzyZajete(const Exception& blad) const
+bool slvdb::CzyZajete(const Exception& blad, const TSilnik& silnik)
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);
-    return zTematami && (CzyKolizja(blad) || (FSilnik.zajete && TematyBledu(*zTematami).Find(FSilnik.zajete) >= 0) ||
-                         (zTematami->GetCause() && CzyZajete(*zTematami->GetCause())));
+    return zTematami && (CzyKolizja(blad) || (silnik.zajete && TematyBledu(*zTematami).Find(silnik.zajete) >= 0) ||
+                         (zTematami->GetCause() && CzyZajete(*zTematami->GetCause(), silnik)));
 }
 
-void TWylacznyUpgrade::Powtarzaj(const std::function<void()>& praca)
+void TWylacznyUpgrade::Powtarzaj(const std::function<void()>& praca, int najdluzej)
 {
-    const bool dluzej = FSilnik.zajmijTabele;    // MariaDB sees at once where two wait for each other's tables
-    if (dluzej)
-        OgraniczCzekanie(krotko);
-    for (int proba = 1;; ++proba)
-        try {
-            return praca();
-        } catch (const Exception& blad) {
-            if (proba == FLimit || !CzyZajete(blad))
-                throw;
-            PoczekajPoKolizji(proba);
-            if (dluzej)    // sales with a question in their middle are seldom all through within a second
-                OgraniczCzekanie(1000 * std::min(proba + 1, 3));
-        }
+    // MariaDB sees at once where two wait for each other's tables, and sales with a question in their middle are seldom
+    // all through within a second.
+    if (najdluzej == 0)
+        najdluzej = FSilnik.zajmijTabele ? 3 * krotko : krotko;
+    uint32_t zajeteOd = 0;
+    Czekaj(TekstBazy("CzekanieNaStanowiska",
+                     "Na innych stanowiskach trwa praca. Czekam, aby zaktualizować bazę danych..."),
+           [&] {
+               try {
+                   praca();
+                   return true;
+               } catch (const Exception& blad) {
+                   if (zajeteOd == 0)
+                       zajeteOd = Ticks();
+                   if (!CzyZajete(blad, FSilnik) || (FLimit > 0 && Ticks() - zajeteOd >= FLimit * 1000u))
+                       throw;
+               }
+               OgraniczCzekanie(std::min(2 * FCzekanie, najdluzej));
+               return false;
+           });
 }
 
 void TWylacznyUpgrade::Wykonaj(const std::function<void()>& praca)
@@ -150,7 +159,7 @@ void TWylacznyUpgrade::Wykonaj(const std::function<void()>& praca)
     try {
         praca();
     } catch (const Exception& blad) {
-        const AnsiString tabela = CzyZajete(blad) ? ZajetaTabela() : AnsiString();
+        const AnsiString tabela = CzyZajete(blad, FSilnik) ? ZajetaTabela() : AnsiString();
         if (tabela.IsEmpty())
             throw;
         throw ESLVDBError(bladUpgradeStruktury,
@@ -187,6 +196,6 @@ bool TWylacznyUpgrade::CzyZajeta(const AnsiString& tabela, const char* proba)
             FBaza.ExecSQL(FSilnik.zwolnijTabele);
         return false;
     } catch (const Exception& blad) {
-        return CzyZajete(blad);
+        return CzyZajete(blad, FSilnik);
     }
 }

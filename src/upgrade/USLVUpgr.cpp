@@ -65,7 +65,7 @@ bool slvdb::PrzeprowadzUpgradeDanych(TSLVBazaDanych& baza)
         return false;
 
     TWylacznyUpgrade wylacznosc(baza);
-    wylacznosc.Wykonaj(
-        [&] { PowtarzajPoKolizji(*baza.FLinkGlowny, [&] { PrzeprowadzWTransakcji(baza, wylacznosc); }); });
+    constexpr int najdluzej = 10000;    // it waits for rows alone, as of a sale that is being paid by card
+    wylacznosc.Wykonaj([&] { wylacznosc.Powtarzaj([&] { PrzeprowadzWTransakcji(baza, wylacznosc); }, najdluzej); });
     return true;
 }

@@ -12,8 +12,8 @@
 #include "tollib/Driver.h"
 #include "tollib/TMLgTools.h"
 #include "tollib/TxTools.h"
-#include "transakcja.h"
 #include "ustawienia_w_bazie.h"
+#include "wylaczny_upgrade.h"
 #include "zapytanie.h"
 
 // The users' e-mail settings become accounts and signatures in tables of their own.
@@ -266,7 +266,7 @@ void slvdb::PrzeniesKonfiguracjeEmail(TSLVBazaDanych& baza)
     try {
         TPrzenoszenieEmail(baza).Wykonaj();
     } catch (const Exception& blad) {
-        if (CzyKolizja(blad))    // the whole transaction is lost
+        if (CzyZajete(blad, baza.Silnik()))    // the upgrade begins anew
             throw;
         baza.ExecSQL(przedEmail.GoBack);
         baza.LogujKomunikat("Nie przeniesiono ustawień e-mail. " + blad.GetMessage());

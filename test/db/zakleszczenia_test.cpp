@@ -14,6 +14,7 @@ TEST(Zakleszczenia, CzyPowtorzyc)
     EXPECT_TRUE(czyPowtorzyc("MODBCDRV/-306", ""));
     EXPECT_TRUE(czyPowtorzyc("MODBCDRV/1213", ""));
     EXPECT_TRUE(czyPowtorzyc("MODBCDRV/1020", "[HY000] Record has changed since last read"));
+    EXPECT_TRUE(czyPowtorzyc("MODBCDRV/1412", "[HY000] Table definition has changed, please retry transaction"));
     EXPECT_TRUE(czyPowtorzyc("MODBCDRV/7", "[40P01] ERROR"));
     EXPECT_TRUE(czyPowtorzyc("MODBCDRV/1", "Deadlock found when trying to get lock"));
     EXPECT_FALSE(czyPowtorzyc("MODBCDRV/5009", "[HY000] disk full"));

@@ -72,6 +72,26 @@ protected:
                   "");
     }
 
+    // As long as it takes, unless the person gives up.
+    void OczekujCzekania(const std::function<void()>& zwolnij)
+    {
+        std::vector<AnsiString> teksty;
+        const TSubstitute<decltype(TPowiadomieniaUpgrade::Czekanie)> czekanie(TPowiadomieniaUpgrade::Czekanie,
+                                                                              [&](const AnsiString& naCo) {
+                                                                                  teksty.push_back(naCo);
+                                                                                  if (teksty.size() == 2)
+                                                                                      zwolnij();
+                                                                                  return teksty.size() > 1;
+                                                                              });
+        TProgram program;
+        EXPECT_THROW(program.PolaczBezSesji("Sklep"), EAbort);
+        EXPECT_FALSE(program.GetPolaczenieAktywne());
+        EXPECT_EQ(teksty.size(), 1u);
+        EXPECT_EQ(program.Polacz(), 0);
+        EXPECT_EQ(teksty.size(), 3u);
+        EXPECT_EQ(teksty.back(), "");
+    }
+
     const TWlasneUstawienia Ustawienia;
     const TProbnaBaza Sklep{GetParam()};
     TProgram Program;
@@ -344,7 +364,7 @@ TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
         {"Konfig", GetParam() == MYSQL ? "update Konfig set ParWartosc = ParWartosc" : "lock table Konfig"},
         {"Towar", "select * from Towar"},
     };
-    Program.FLinkGlowny->SetQueryTimeout(3);
+    Program.FLinkGlowny->SetQueryTimeout(2);
     for (const auto& [tabela, praca] : zajete) {
         const auto kasa = Sklep.Polacz();
         kasa->StartTransaction();
@@ -358,7 +378,7 @@ TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
                                                  ". Zakończ tam pracę z programem i spróbuj ponownie.");
         }
     }
-    EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 3);
+    EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 2);
     EXPECT_EQ(
         Wiersze(Program, GetParam() == MYSQL
                              ? "select @@wait_timeout = @@global.wait_timeout"
@@ -379,27 +399,57 @@ TEST_P(UpgradeStruktury, KasySprzedajaMimoUpgrade)
     }
 }
 
-// As long as it takes, unless the person gives up.
 TEST_P(UpgradeStruktury, CzekaNaInnyProgram)
 {
     auto inny = std::make_unique<TWylacznyUpgrade>(Program);
-    std::vector<AnsiString> teksty;
-    bool czekaj = false;
-    const TSubstitute<decltype(TPowiadomieniaUpgrade::Czekanie)> czekanie(TPowiadomieniaUpgrade::Czekanie,
-                                                                          [&](const AnsiString& naCo) {
-                                                                              teksty.push_back(naCo);
-                                                                              if (teksty.size() == 4)
-                                                                                  inny.reset();
-                                                                              return czekaj;
-                                                                          });
-    TProgram program;
-    EXPECT_THROW(program.PolaczBezSesji("Sklep"), EAbort);
-    EXPECT_FALSE(program.GetPolaczenieAktywne());
-    EXPECT_EQ(teksty.size(), 1u);
-    czekaj = true;
-    EXPECT_EQ(program.Polacz(), 0);
-    EXPECT_EQ(teksty.size(), 5u);
-    EXPECT_EQ(teksty.back(), "");
+    OczekujCzekania([&] { inny.reset(); });
+}
+
+TEST_P(UpgradeStruktury, CzekaNaSprzedaz)
+{
+    auto kasa = Sklep.Polacz();
+    kasa->StartTransaction();
+    kasa->ExecSQL("select * from Towar");
+    OczekujCzekania([&] { kasa.reset(); });
+}
+
+// A backup keeps all tables for some seconds, also from the first statement of all.
+TEST_P(UpgradeStruktury, CzekaNaKopieBazy)
+{
+    int proby = 0;
+    Program.FLinkGlowny->OnQuery = [&, dalej = Program.FLinkGlowny->OnQuery](
+                                       auto* link, AnsiString& sql, auto* parametry, auto kontekst, auto* blad) {
+        if (kontekst == qcBeforeExecSQL && sql.Find("PK_STRUKTURA_7_3") >= 0 && ++proby < 3) {
+            EMException zajete(nullptr, "");
+            zajete.AddTopic("MODBCDRV/1205", "Błąd ODBC", "[55P03]");
+            throw zajete;
+        }
+        dalej(link, sql, parametry, kontekst, blad);
+    };
+    Program.UpgradeujStruktureBazyZ_7_2_Do_7_3();
+    EXPECT_EQ(proby, 3);
+    EXPECT_EQ(Program.FWersjaBazy, "7.3");
+}
+
+TEST_P(UpgradeStruktury, ObiektySklepu)
+{
+    if (GetParam() == MYSQL)
+        Program.ExecSQL(
+            "create table `z``a` (Id int primary key, DokId int, foreign key (DokId) references Dok (DokId))");
+    Program.ExecSQL("create view Spis as select Nazwa from Towar");
+    if (GetParam() == POSTGRESQL_8_0) {    // can't widen the column
+        try {
+            Program.WewnUpgradeDowngrade("", nullptr);
+            ADD_FAILURE();
+        } catch (const ESLVDBError& blad) {
+            EXPECT_EQ(
+                blad.MacDescription(),
+                "Nie można poszerzyć kolumny Towar.Nazwa, dopóki korzystają z niej obiekty: public.spis. Usuń je z "
+                "bazy danych i spróbuj ponownie, a po aktualizacji utwórz je na nowo.");
+        }
+        Program.ExecSQL("drop view Spis");
+    }
+    EXPECT_EQ(Program.Polacz(), 0);
 }
 
 TEST(UpgradeNaMySQL, MowiZeTrzebaMariaDB)

@@ -6,6 +6,7 @@
 
 #include "USLVDBEr.h"
 #include "rtl/Exceptions.h"
+#include "starsze_upgrade.h"
 #include "wsparcie/sterownik.h"
 #include "wsparcie/struktura.h"
 
@@ -143,7 +144,7 @@ TEST_P(UpgradeDanychOsobno, NieudanyZostawiaBazeBezZmian)
     const TWierszeTabel przed = Sklep.Wiersze();
     {
         const auto program = Sklep.Program(najnowsza), stanowisko = Sklep.Program(najnowsza);
-        program->FLinkGlowny->SetQueryTimeout(3);
+        program->FLinkGlowny->SetQueryTimeout(2);
         stanowisko->StartTransakcji();
         stanowisko->ExecSQL("update Uzytkownik set NrKasjera = 1");
         try {
@@ -168,6 +169,22 @@ TEST_P(UpgradeDanychOsobno, NieudanyZostawiaBazeBezZmian)
     EXPECT_TRUE(Sklep.Upgrade(najnowsza));
     EXPECT_EQ(Wiersze(*program, "select count(*) from Email"), "0");
     EXPECT_EQ(Wiersze(*program, "select count(*) from Uprawnienie where UzId = 1 and Rodzaj in (345, 347)"), "2");
+}
+
+// By then it has locked what sales need. The e-mail settings, which may fail, aren't passed over for that.
+TEST_P(UpgradeDanychOsobno, UstepujeSprzedazy)
+{
+    const auto program = Sklep.Program(najnowsza), kasa = Sklep.Program(najnowsza);
+    kasa->StartTransakcji();
+    kasa->ExecSQL(GetParam() == MYSQL ? "select * from TrescEmailTekst for update" : "lock table TrescEmailTekst");
+    const TSubstitute<decltype(TPowiadomieniaUpgrade::Czekanie)> czekanie(TPowiadomieniaUpgrade::Czekanie,
+                                                                          [&](const AnsiString&) {
+                                                                              if (kasa->GetCzyWTransakcji())
+                                                                                  kasa->KoniecTransakcji();
+                                                                              return true;
+                                                                          });
+    EXPECT_TRUE(PrzeprowadzUpgradeDanych(*program));
+    EXPECT_NE(Wiersze(*program, "select count(*) from Email"), "0");
 }
 
 // The tables of a head office take longer than the connection's limit.
