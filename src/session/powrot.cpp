@@ -18,7 +18,8 @@ bool CzyPolaczony(TMOdbcLink& link)
     return link.GetConnected();
 }
 
-// Is the database that answers the one that was lost, and has nobody ended the session there?
+// Is the database that answers the one that was lost, and has nobody ended the session there? Its structure may have
+// been brought up to date meanwhile.
 bool CzyTaSama(TSLVBazaDanych& baza, const TSLVUtraconaSesja& sesja)
 {
     constexpr int akcjaKoniecSesji = 2;
@@ -36,7 +37,7 @@ bool CzyTaSama(TSLVBazaDanych& baza, const TSLVUtraconaSesja& sesja)
     TMacSetOfIntegers struktura;
     if (sesja.WersjaBazy == "7.3")
         WczytajPrzeprowadzoneUpgradeyStruktury_7_3(&baza, struktura);
-    return std::ranges::equal(struktura, sesja.Struktura);
+    return std::ranges::includes(struktura, sesja.Struktura);
 }
 
 }    // namespace

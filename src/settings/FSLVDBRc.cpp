@@ -110,11 +110,7 @@ void TFmSLVRozmiarCzcionki::Design()
     PodlaczSiatke();
     DodajReguly({{GrKonfig, nullptr, [this] { DostosujSiatke(); }}});
     DodajPrzyciski({
-        {"Zapisz", "Zapisz i wyjście", vkF2,
-         [this] {
-             GrKonfig->HideEditorNoMove();
-             SetModalResult(mrOk);
-         }},
+        {"Zapisz", "Zapisz i wyjście", vkF2, Zamknij(mrOk)},
         {"Anuluj", "Wyjście bez zapisu", vkEscape, Zamknij(mrCancel)},
         {"WartosciDomyslne", "Wartości domyślne", vkF5, [this] { PrzywrocDomyslne(); }},
     });

@@ -210,7 +210,7 @@ void TFmSLVDBCzytnik::Design()
     DodajReguly({{CbPort, [this] { FUstawienia.PortName = CbPort->GetItemIndex() == 0 ? "" : Trim(CbPort->GetText()); },
                   [this] { PokazPorty(); }}});
     DodajPrzyciski({
-        {"OK", "Wyjście z zapisem", vkF2, [this] { Wyjdz(); }, true, "StatBarButtons1Text_00001"},
+        {"OK", "Wyjście z zapisem", vkF2, Zamknij(mrOk), true, "StatBarButtons1Text_00001"},
         {"Anuluj", "Wyjście bez zapisu", vkEscape, Zamknij(mrCancel), true, "StatBarButtons1Text_00002"},
     });
 }
@@ -230,12 +230,6 @@ void TFmSLVDBCzytnik::PokazPorty()
         ktory = porty.Add(port);
     CbPort->GetItems() = porty;
     CbPort->SetItemIndex(ktory);
-}
-
-void TFmSLVDBCzytnik::Wyjdz()
-{
-    AkceptujWszystkieKontrolki();
-    SetModalResult(mrOk);
 }
 
 void TFmSLVDBCzytnik::Skaluj()

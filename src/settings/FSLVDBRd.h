@@ -36,7 +36,6 @@ private:
     bool Konfiguruj();    // true: there are new settings
     void Skaluj();
     void PokazPorty();
-    void Wyjdz();
 
     TMSerialPort FPort;
     TMSerialPort FUstawienia;    // never opened: as the window edits them

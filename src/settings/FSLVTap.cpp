@@ -185,8 +185,10 @@ void TFmSLVSciezkaTapety::Zapisz()
         if (!obraz->CzyWlasny())
             continue;
         obraz->Sciezka = Trim(obraz->Sciezka);
-        if (!Files::Exists(obraz->Sciezka))
+        if (!Files::Exists(obraz->Sciezka)) {
+            PokazKontrolke(obraz->EdPath);
             throw ESLVDBError(bladBrakPliku, obraz->Sciezka, nullptr);
+        }
     }
     const auto sciezka = [](const TObraz& obraz) { return obraz.CzyWlasny() ? obraz.Sciezka : AnsiString(); };
     TSLVBazaDanych::ZapiszSciezkeBitmapyStartowej(!FStart.CzyWlasny(), sciezka(FStart), FTypAplikacji, false, 0, "");

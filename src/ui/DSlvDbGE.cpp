@@ -30,7 +30,7 @@ TDmSLVDBGraphEnvResources::TDmSLVDBGraphEnvResources(TComponent* wlasciciel)
 
 TDmSLVDBGraphEnvResources::~TDmSLVDBGraphEnvResources()
 {
-    Application.SetLocked(false);
+    Application.SetLock(TApplication::lkOpen);
     TxTools::OnMsgBox = nullptr;
 }
 

@@ -161,8 +161,12 @@ void TFmSLVDBBase::PokazKontrolke(TWinControl* kontrolka)
                 return;
             zakladka->GetPageControl()->SetActivePage(zakladka);
         }
-    if (kontrolka->CanFocus())
-        kontrolka->SetFocus();
+    if (!kontrolka->CanFocus())
+        return;
+    const TAlive jest(*kontrolka);
+    kontrolka->SetFocus();
+    if (jest)
+        kontrolka->BeginTyping();    // also when it has had the focus all the time
 }
 
 void TFmSLVDBBase::KliknijPrzyciskAnimowany(TSLVSpeedButton* przycisk)

@@ -36,7 +36,8 @@ class TFmSLVDBBase : public TForm {
 
     virtual bool CzySkalowac() { return true; }    // may the font size of the user's settings enlarge it?
     virtual void OdswiezPrzyciski();
-    virtual void AkceptujWszystkieKontrolki();    // raises, with the focus on the control that was refused
+    // Raises with the focus on the control that was refused; also when a rule has destroyed the window.
+    virtual void AkceptujWszystkieKontrolki();
     virtual void DostosujWszystkieKontrolki();
     // The text of a value editor: the one that is shown, or the one that is edited.
     virtual void PodajTekstKontrolki(AnsiString& tekst, TWinControl* kontrolka, bool doPokazania);
@@ -49,7 +50,8 @@ class TFmSLVDBBase : public TForm {
 
     void SkalujFormularz(int m, int d) { ChangeScale(m, d); }
     bool CzySkalowanieWToku() const { return FSkalowanieWToku; }
-    void PokazKontrolke(TWinControl* kontrolka);    // focuses it, behind whatever tab it is; null is ignored
+    // Focuses it, behind whatever tab it is; what is typed next replaces its text. Null is ignored.
+    void PokazKontrolke(TWinControl* kontrolka);
     void NastepnaKontrolka(bool naprzod) { SelectNext(GetActiveControl(), naprzod); }
     TWinControl* AktywnaKontrolka() const { return GetActiveControl(); }
     TFmSLVDBBase* FormularzKontrolki(const TControl* kontrolka) const;    // the embedded window that it is in, or null
@@ -67,6 +69,7 @@ class TFmSLVDBBase : public TForm {
     void ChangeScale(int m, int d) override;
 
 protected:
+    // The size is that inside the frame, with the bar of buttons.
     void OpiszOkno(const char* sekcjaTekstow, const char* tytul, int szerokosc, int wysokosc);
     // In the order of the Tab key. On the form itself unless another parent is given. The text in the row before a
     // field is its name for screen readers.

@@ -52,7 +52,11 @@ void TFmSLVDBDlgBase::DodajPrzyciski(std::initializer_list<TOpisPrzycisku> opisy
 
 std::function<void()> TFmSLVDBDlgBase::Zamknij(int wynik)
 {
-    return [this, wynik] { SetModalResult(wynik); };
+    return [this, wynik] {
+        if (wynik == mrOk)
+            AkceptujWszystkieKontrolki();
+        SetModalResult(wynik);
+    };
 }
 
 void TFmSLVDBDlgBase::OdswiezPrzyciski()
@@ -111,7 +115,9 @@ void TFmSLVDBDlgBase::StatBarButtonClick(TObject*, TMStatusButton* przycisk, boo
     } else if (ctrl || przycisk->HasName("Enter")) {
         obsluzony = wolno;
         // While it is held, Enter goes on from control to control. It confirms nothing, nor in a window opened since.
-        bool dalej = wolno && !ctrl && (!StatBar->GetRepeated() || FEnterPrzesuwa);
+        // Where it breaks lines, Ctrl+Enter goes on.
+        const bool przesuwa = !ctrl || (aktywna && aktywna->KeepsKey(vkReturn));
+        bool dalej = wolno && przesuwa && (!StatBar->GetRepeated() || FEnterPrzesuwa);
         if (wolno && !StatBar->GetRepeated())
             EnterNaKontrolce(aktywna ? aktywna : this, dalej, ctrl);
         FEnterPrzesuwa = dalej;

@@ -8,9 +8,11 @@
 // controls, Enter confirms one. See TFmSLVDBBase for how a dialog is written; its buttons are a second table:
 //
 //     DodajPrzyciski({
-//         {"OK",     "Zapisz",             vkF2,     [this] { Zapisz(); }},
+//         {"OK",     "Zapisz",             vkF2,     Zamknij(mrOk)},
 //         {"Anuluj", "Wyjście bez zapisu", vkEscape, Zamknij(mrCancel)},
 //     });
+//
+// An action of its own that stores what was typed begins with AkceptujWszystkieKontrolki().
 class TFmSLVDBDlgBase : public TFmSLVDBBase {
     RTL_CLASS(TFmSLVDBDlgBase, TFmSLVDBBase)
     using TFmSLVDBBase::TFmSLVDBBase;
@@ -37,7 +39,8 @@ class TFmSLVDBDlgBase : public TFmSLVDBBase {
 protected:
     void Design() override;
     void DodajPrzyciski(std::initializer_list<TOpisPrzycisku> opisy);
-    std::function<void()> Zamknij(int wynik);    // an action that closes the dialog
+    // An action that closes the dialog. With mrOk it accepts all controls first; one that is refused keeps it open.
+    std::function<void()> Zamknij(int wynik);
 
 private:
     TMStatusButtonBar& Pasek() const;    // raises when there is none

@@ -197,7 +197,10 @@ void TFmSLVDBProgress::WykonajWWatkuGlownym(const std::function<void()>& wywolan
 
 void TFmSLVDBProgress::MsgBoxZWatku(int& odpowiedz, const AnsiString& tekst, const AnsiString& tytul, int flagi)
 {
-    WykonajWWatkuGlownym([&] { odpowiedz = TFmSLVMessageBox::Pokaz(tekst, tytul, flagi); });
+    WykonajWWatkuGlownym([&] {
+        const TSubstitute pyta(FPyta, true);
+        odpowiedz = TFmSLVMessageBox::Pokaz(tekst, tytul, flagi);
+    });
 }
 
 bool TFmSLVDBProgress::Czekanie(const AnsiString& naCo)

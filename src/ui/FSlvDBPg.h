@@ -28,7 +28,7 @@ class TFmSLVDBProgress : public TFmSLVDBDlgBase {
     static bool Czekanie(const AnsiString& naCo);
 
     void ModyfikujPrzyciski(TMStatusButtonBar* pasek) override;
-    bool CzyMoznaZablokowac() override { return FZakonczone; }
+    bool CzyMoznaZablokowac() override { return FZakonczone || FPyta; }
 
 protected:
     void Design() override;
@@ -52,6 +52,7 @@ private:
     bool FZwiniete = false;    // open, but nothing is to be seen yet
     TMiejsce FMiejsce{};       // where it will be
     bool FPrzerwano = false, FZakonczone = false;
+    bool FPyta = false;    // the work only waits for an answer, and leaves the connection alone
     TTimer FZegar{this};
     TLabel* Lbl2 = nullptr;
 

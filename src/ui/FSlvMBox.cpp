@@ -61,7 +61,7 @@ int TFmSLVMessageBox::Pokaz(const AnsiString& tekst, const AnsiString& tytul, in
                         ->WewnPokaz(tekst, tytul, flagi, wszystkieTak, wszystkieNie, opisTak, opisNie);
     };
     // Some programs ask whether to save when the window has closed already.
-    if (TDmSLVDBGraphEnvResources::AutoLogoutInProgress())
+    if (TDmSLVDBGraphEnvResources::AutoLogoutInProgress() && !Application.GetUnasked())
         Application.Ask(zapytaj);
     else
         zapytaj();
@@ -237,6 +237,7 @@ int TFmSLVMessageBox::WewnPokaz(const AnsiString& tekst, const AnsiString& tytul
     ZmiescNaEkranie();
 
     DostosujWszystkieKontrolki();
+    FTickKlawisza = FTickOtwarcia = Ticks();
     const int wynik = ShowModal();
     if (GetMoved())    // a large box had to move by itself, and the next one belongs to its dialog again
         ZapiszDoRejestruPolozenieOkna(this, "Okna\\MsgBox");
@@ -262,6 +263,19 @@ int TFmSLVMessageBox::Odpowiedz(int wynik) const
 }
 
 // ---- Keys
+
+// During a logout it may open in front of somebody who still types his password: none of its letters is an answer.
+void TFmSLVMessageBox::Dispatch(TMessage& komunikat)
+{
+    const bool pisze = Application.GetLock() == TApplication::lkClosing && Ticks() - FTickKlawisza < 1000 &&
+                       Ticks() - FTickOtwarcia < 5000;
+    if (!pisze)
+        TFmSLVDBDlgBase::Dispatch(komunikat);
+    if (!komunikat.Result)
+        FTickKlawisza = Ticks();
+    if (pisze)
+        komunikat.Result = 1;
+}
 
 void TFmSLVMessageBox::EnterNaKontrolce(TWinControl* kontrolka, bool& dalej, bool ctrl)
 {

@@ -34,6 +34,7 @@ class TFmSLVMessageBox : public TFmSLVDBDlgBase {
     void SetDomyslnyKlawisz(int numer);
     void PrzesunDomyslny(int kierunek);    // round the ends
 
+    void Dispatch(TMessage& komunikat) override;
     void EnterNaKontrolce(TWinControl* kontrolka, bool& dalej, bool ctrl) override;
     bool ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool wykonaj) override;
 
@@ -52,4 +53,6 @@ private:
     TMPicList FObrazkiPrzyciskow{nullptr};
     AnsiString FKlawiszEscape;    // the button that Esc presses
     bool* const FCzyDlaWszystkich;
+    uint32_t FTickOtwarcia = 0;
+    uint32_t FTickKlawisza = 0;    // of the last one that answered nothing
 };

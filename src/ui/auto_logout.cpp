@@ -82,9 +82,6 @@ namespace {
 constexpr int proby = 3;                                              // to type the password on the lock screen
 enum { akcjaBlokady = 7, akcjaPrzerwy = 8, akcjaWylogowania = 9 };    // of the event log
 
-bool ekranBlokady = false;    // it waits for the password, and can't be locked itself
-int blokady = 0;              // a window that waited for one screen may still keep it when the next one is due
-
 // A lock that could not be written down must come all the same. The connection log holds the failure.
 void ZapiszZdarzenie(TSLVBazaDanych& baza, int akcja, const AnsiString& tekst)
 {
@@ -134,7 +131,7 @@ void TDmSLVDBGraphEnvResources::BeginAutoLogout(TSLVBazaDanych* baza, bool zNadr
     zasoby->FAutoLogout = true;
     zasoby->FAutoLogoutThreadId = Program::ThreadId();
     zasoby->FLastActivity = Ticks();
-    Application.SetLocked(false);
+    Application.EndClosing();
     Application.OnMessage = [](unsigned komunikat) {
         if (CzyAktywnosc(komunikat))
             OnAnyUserActivity();
@@ -148,9 +145,10 @@ void TDmSLVDBGraphEnvResources::EndAutoLogout()
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);
     Application.OnMessage = nullptr;
-    Application.SetLocked(false);
+    Application.EndClosing();
     zasoby->FModalForms.clear();
     zasoby->FAutoLogout = false;
+    zasoby->ExDlg->Forget();
 }
 
 void TDmSLVDBGraphEnvResources::OnAnyUserActivity()
@@ -216,7 +214,7 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     int sekundy;
     {
         const TCriticalSection::TGuard blokada(FLock);
-        if (!OnEkranBlokady || (ekranBlokady && Application.GetLocked()) || FLogoutInProgress || !FAutoLogout ||
+        if (!OnEkranBlokady || Application.GetLock() == TApplication::lkPassword || FLogoutInProgress || !FAutoLogout ||
             !Application.OnMessage || FAutoLogoutThreadId != Program::ThreadId())
             return false;
         // First of all: work behind a window that may not be locked has the connection for itself.
@@ -238,16 +236,13 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     }
     ZapiszZdarzenie(*baza, automatycznie ? akcjaBlokady : akcjaPrzerwy, okres);
     std::exception_ptr blad;
-    Application.SetLocked(true);
-    ekranBlokady = true;
-    const int ta = ++blokady;
+    Application.SetLock(TApplication::lkPassword);
     const bool wrocil = CzyWrocil(baza, automatycznie, sekundy, blad);
-    ekranBlokady = false;
     Application.DropInput();    // it was meant for the lock screen
     if (DmSLVDBGraphEnvResources != this)
         return false;
-    if (ta == blokady)    // else the later one has decided
-        Application.SetLocked(!wrocil);
+    if (Application.GetLock() == TApplication::lkPassword)    // else the screen has decided, or a later one above it
+        Application.SetLock(wrocil ? TApplication::lkOpen : TApplication::lkClosing);
     if (wrocil)
         return false;
     {

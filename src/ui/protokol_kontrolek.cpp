@@ -4,8 +4,32 @@
 
 #include <algorithm>
 
-#include "rtl/Seams.h"
+#include "rtl/Exceptions.h"
 #include "vcl/Edits.h"
+
+namespace {
+
+// Sets a flag of a window for one scope. A rule may destroy the window meanwhile.
+class TFlaga {
+public:
+    TFlaga(const TForm& okno, bool& flaga, bool stan)
+        : FOkno(okno), FFlaga(flaga), FPrzedtem(std::exchange(flaga, stan))
+    {
+    }
+    ~TFlaga()
+    {
+        if (FOkno)
+            FFlaga = FPrzedtem;
+    }
+    TFlaga(const TFlaga&) = delete;
+
+private:
+    const TAlive FOkno;
+    bool& FFlaga;
+    const bool FPrzedtem;
+};
+
+}    // namespace
 
 // ---- Who is asked
 
@@ -57,13 +81,17 @@ void TFmSLVDBBase::PodajTekstKontrolki(AnsiString& tekst, TWinControl* kontrolka
         formularz->PodajTekstKontrolki(tekst, kontrolka, doPokazania);
 }
 
-// Returns the embedded window that is asked next. A rule may remove the control.
+// Returns the embedded window that is asked next. A rule may remove the control. Whoever had more to do with a window
+// that it has destroyed is given up.
 TFmSLVDBBase* TFmSLVDBBase::Zastosuj(std::function<void()> TRegulaKontrolki::*czesc, const TWinControl& kontrolka) const
 {
-    const TAlive jest(kontrolka);
+    const TAlive okno(*this), jest(kontrolka);
     for (const TRegulaKontrolki& regula : FReguly)
-        if (jest && regula.Kontrolka == &kontrolka && regula.*czesc)
-            (regula.*czesc)();
+        if (jest && regula.Kontrolka == &kontrolka && regula.*czesc) {
+            std::function(regula.*czesc)();
+            if (!okno)
+                Abort();
+        }
     return jest ? FormularzKontrolki(&kontrolka) : nullptr;
 }
 
@@ -113,13 +141,14 @@ void TFmSLVDBBase::AkceptujWszystkieKontrolki()
 {
     if (TFmSLVDBBase* nadrzedny = InnyFormularzNadrzedny())
         return nadrzedny->AkceptujWszystkieKontrolki();
-    const TSubstitute ignoruj(FIgnorujZmiany, true), akceptacja(FAkceptacjaWToku, true);
+    const TFlaga ignoruj(*this, FIgnorujZmiany, true), akceptacja(*this, FAkceptacjaWToku, true);
     DlaKazdejKontrolki([this](TWinControl& kontrolka) {
         const TAlive jest(kontrolka);
         try {
             AkceptujKontrolke(kontrolka);
         } catch (...) {
-            PokazKontrolke(jest ? &kontrolka : nullptr);
+            if (jest)
+                PokazKontrolke(&kontrolka);
             throw;
         }
     });
@@ -130,7 +159,7 @@ void TFmSLVDBBase::AkceptujWszystkieKontrolki()
 void TFmSLVDBBase::AkceptujKontrolke(TWinControl& kontrolka)
 {
     if (auto* siatka = dynamic_cast<TMCustomGrid*>(&kontrolka)) {
-        const TSubstitute przyjmujZmiany(FIgnorujZmiany, false);    // the cell that is still being edited
+        const TFlaga przyjmujZmiany(*this, FIgnorujZmiany, false);    // the cell that is still being edited
         siatka->HideEditorNoMove();
     }
     if (auto* data = dynamic_cast<TDateTimePicker*>(&kontrolka))
@@ -152,7 +181,7 @@ void TFmSLVDBBase::DostosujWszystkieKontrolki()
     if (TFmSLVDBBase* nadrzedny = InnyFormularzNadrzedny())
         return nadrzedny->DostosujWszystkieKontrolki();
     {
-        const TSubstitute ignoruj(FIgnorujZmiany, true);
+        const TFlaga ignoruj(*this, FIgnorujZmiany, true);
         DlaKazdejKontrolki([this](TWinControl& kontrolka) { DostosujKontrolke(&kontrolka); });
     }
     OdswiezPrzyciski();
@@ -162,8 +191,8 @@ void TFmSLVDBBase::DostosujWszystkieKontrolki()
 
 void TFmSLVDBBase::PrzyjmijZmiane(TWinControl& kontrolka, const std::function<void()>& przyjecie)
 {
-    const TSubstitute ignoruj(FIgnorujZmiany, true);
-    const TAlive jest(kontrolka);    // its rule may have removed it
+    const TFlaga ignoruj(*this, FIgnorujZmiany, true);
+    const TAlive okno(*this), jest(kontrolka);    // its rule may have removed it
     std::exception_ptr odmowa;
     try {
         przyjecie();
@@ -172,11 +201,12 @@ void TFmSLVDBBase::PrzyjmijZmiane(TWinControl& kontrolka, const std::function<vo
     }
     if (jest)
         DostosujKontrolke(&kontrolka);
-    OdswiezPrzyciski();
-    if (odmowa) {
-        PokazKontrolke(jest ? &kontrolka : nullptr);
+    if (okno)
+        OdswiezPrzyciski();
+    if (odmowa && jest)
+        PokazKontrolke(&kontrolka);
+    if (odmowa)
         std::rethrow_exception(odmowa);
-    }
 }
 
 void TFmSLVDBBase::ZmianaKontrolki(TObject* nadawca)

@@ -29,12 +29,14 @@ TEST_P(Powrot, DoTejSamejSesji)
 {
     const int sesjaId = Program.FSesjaId, struktura = Program.FWykonaneZmianyStruktury.GetCount();
     Zerwij();
+    Slv.ExecSQL("insert into Struktura_7_3 (ModId) values (1)");    // somebody has brought it up to date
     EXPECT_EQ(-1, Program.FUzId);
     EXPECT_TRUE(Program.PolaczPonownie());
     EXPECT_TRUE(Program.PolaczPonownie());
     EXPECT_EQ(1, Program.FUzId);
     EXPECT_EQ(sesjaId, Program.FSesjaId);
     EXPECT_EQ(struktura, Program.FWykonaneZmianyStruktury.GetCount());
+    Slv.ExecSQL("delete from Struktura_7_3 where ModId = 1");
     Program.Odlacz();
     EXPECT_FALSE(Program.PolaczPonownie());    // whoever has left has to log in
     EXPECT_EQ("1|2", Wynik("select Akcja from Zmiana where SesjaId = " + ToText(sesjaId) + " order by ZmId"));
@@ -80,7 +82,8 @@ TEST_P(Powrot, NieDoInnejBazyAniZakonczonejSesji)
          "delete from Zmiana where SesjaId = {0} and Akcja = 2"},
         {"update Sesja set UzId = 2 where SesjaId = {0}", "update Sesja set UzId = 1 where SesjaId = {0}"},
         {"update Sesja set Stanowisko = 'inne' where SesjaId = {0}", nullptr},
-        {"insert into Struktura_7_3 (ModId) values (1)", "delete from Struktura_7_3 where ModId = 1"},
+        {"update Struktura_7_3 set ModId = 1 where ModId = 1150",
+         "update Struktura_7_3 set ModId = 1150 where ModId = 1"},
     };
     for (const auto& [zmiana, cofniecie] : przypadki) {
         Program.PolaczBezOkna("Sklep", "ADMIN", true);

@@ -49,10 +49,7 @@ TEST_F(Tapeta, WlasnePlikiIPowrotDoDomyslnych)
         EXPECT_EQ(Plik("tapeta.png"), Kontrolka<TSLVEdit>(okno, "EdPathTapeta").GetText());
         D.Key(vkF2);
         EXPECT_EQ("brak|brak", Zapisane());
-        auto& start = Kontrolka<TSLVEdit>(okno, "EdPathStart");
-        start.SetFocus();
-        start.SelectAll();
-        D.Type(Plik("start.png"));
+        D.Type(Plik("start.png"));    // in place of the refused one
         D.Key(vkF2);
     });
     Oczekiwane = {"Brak pliku o podanej ścieżce"};

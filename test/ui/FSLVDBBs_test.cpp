@@ -83,11 +83,7 @@ protected:
             {MEdStan, [this] { Stan = MEdStan->GetText(); }, [this] { MEdStan->SetText(Stan); }},
         });
         DodajPrzyciski({
-            {"OK", "Zapisz", vkF2,
-             [this] {
-                 AkceptujWszystkieKontrolki();
-                 SetModalResult(mrOk);
-             }},
+            {"OK", "Zapisz", vkF2, Zamknij(mrOk)},
             {"Anuluj", "Wyjście", vkEscape, Zamknij(mrCancel)},
             {"Licz", "", vkF5, [this] { F5++; }, false},
             {"Gratis", "Gratis", 'G' | scCtrl},
@@ -110,6 +106,7 @@ class TFmTermin : public TFmSLVDBDlgBase {
     TDateTime Termin = FromParts({2026, 12, 23});
     AnsiString Zapisane;
     std::function<void()> PoNazwie = [] {};
+    int Zatrzymania = 0;
 
 protected:
     void Design() override
@@ -128,10 +125,10 @@ protected:
             {Nazwa, [this] { PoNazwie(); }, nullptr},
             {Uwagi, [this] { Zapisane = Uwagi->GetText(); }, [this] { Uwagi->SetText(Zapisane); }},
         });
-        DodajPrzyciski({{"OK", "Zapis i wyjście", vkF2, [this] {
-                             AkceptujWszystkieKontrolki();
-                             SetModalResult(mrOk);
-                         }}});
+        DodajPrzyciski({
+            {"OK", "Zapis i wyjście", vkF2, Zamknij(mrOk)},
+            {"Zatrzymaj", "Zatrzymaj", 'Z' | scCtrl, [this] { Zatrzymania++; }},
+        });
     }
 };
 
@@ -237,7 +234,10 @@ TEST_F(KontrolkiOkna, OdrzuconaPrzyZapisieWracaNaWierzch)
         EXPECT_EQ(o.Ogolne, o.Zakladki->GetActivePage());
         EXPECT_EQ("EdCena", o.Aktywna());
         EXPECT_EQ("3", o.Stan);
-        o.Cena->EdCena->SetText("4");
+        D.Type("x");
+        D.Key(vkF2);    // refused where the focus was already
+        D.Type("4");
+        EXPECT_EQ("4", o.Cena->EdCena->GetText());
         o.Ogolne->SetTabVisible(false);
         o.Zakladki->SetActivePage(o.Kody);
         o.PokazKontrolke(o.Cena->EdCena);
@@ -245,7 +245,7 @@ TEST_F(KontrolkiOkna, OdrzuconaPrzyZapisieWracaNaWierzch)
         D.Key(vkEscape);
     });
     EXPECT_EQ(mrCancel, o.PokazWZapamietanymMiejscu("Okna\\Towar"));
-    Oczekiwane = {"Cena musi być liczbą"};
+    Oczekiwane = {"Cena musi być liczbą", "Cena musi być liczbą"};
 }
 
 TEST_F(KontrolkiOkna, DataZapisujeSieTylkoTakaJakaWpisano)
@@ -283,17 +283,23 @@ TEST_F(KontrolkiOkna, PoZapisieNieMoznaCofnacTegoCoWpisano)
     EXPECT_EQ(FromParts({2027, 2, 15}), okno->Data->GetDate());
     for (size_t i = 1; i < pola.size(); i++)
         EXPECT_EQ("15.02.27", pola[i]->GetText()) << i;
+    EXPECT_EQ(0, okno->Zatrzymania);
 }
 
 TEST_F(KontrolkiOkna, UwagiSaPrzyjmowanePoWyjsciu)
 {
     const auto okno = New<TFmTermin>();
     D.Then([&](TForm&) {
-        okno->Uwagi->SetFocus();
+        okno->Port->SetFocus();
+        D.Hold(vkReturn, 3);    // breaks no lines in the next field
+        EXPECT_TRUE(okno->Uwagi->GetFocused());
         D.Type("pilne");
-        D.Key(vkTab);
+        D.Key(vkReturn);
+        D.Type("dziś");
+        D.Key(vkReturn | scCtrl);
+        EXPECT_TRUE(okno->Data->GetFocused());
         okno->DostosujWszystkieKontrolki();
-        EXPECT_EQ("pilne", okno->Uwagi->GetText());
+        EXPECT_EQ("pilne\r\ndziś", okno->Uwagi->GetText());
         okno->SetModalResult(mrOk);
     });
     okno->ShowModal();
@@ -313,6 +319,20 @@ TEST_F(KontrolkiOkna, RegulaMozeUsunacSwojaKontrolkeIInne)
             okno->SetModalResult(mrOk);
         });
         EXPECT_EQ(mrOk, okno->ShowModal());
+    }
+}
+
+TEST_F(KontrolkiOkna, RegulaMozeZniszczycOkno)
+{
+    for (const TShortCut klawisz : {vkTab, vkReturn, vkF2}) {
+        auto okno = New<TFmTermin>();
+        okno->PoNazwie = [&] { okno.reset(); };
+        D.Then([&](TForm&) {
+            okno->Nazwa->SetFocus();
+            D.Key(klawisz);
+        });
+        EXPECT_EQ(mrCancel, okno->ShowModal());
+        EXPECT_EQ(nullptr, okno);
     }
 }
 

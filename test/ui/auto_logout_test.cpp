@@ -127,6 +127,12 @@ TEST_P(AutoLogout, ZamykaOknaTegoKtoNieWrocil)
 // Whoever sits there after the lock screen may answer what a window asks before it closes, and nothing else.
 TEST_P(AutoLogout, ObcyNieDosiegaOkien)
 {
+    TTimer pytanie(nullptr);
+    int odpowiedz = 0;
+    pytanie.OnTimer = [&](TObject*) {
+        pytanie.SetEnabled(false);
+        odpowiedz = TxTools::MsgBox("Usunąć?", "", MB_YESNO);
+    };
     Zacznij(0);
     const auto dokument = New<TFmDokument>(true);
     const auto obcy = [this] {
@@ -137,8 +143,12 @@ TEST_P(AutoLogout, ObcyNieDosiegaOkien)
         EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
         obcy();
     });
+    const auto haslo = [&](TForm&) { D.Type("nowa konwalia"); };    // the question opened under his hands
+    D.Then(haslo, "TFmSLVMessageBox").Then([&](TForm&) { pytanie.SetEnabled(true); });
+    D.Wait(1500).Then([&](TForm&) { D.Type("konwalia"); });
     D.Wait(3000).Answer("NO", "Zapisać?");    // it waits for whoever sits there
     D.Then([&](TForm&) {
+        EXPECT_EQ(IDNO, odpowiedz);
         EXPECT_FALSE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
         obcy();
         Wrocil = true;
@@ -198,6 +208,17 @@ TEST_P(AutoLogout, NiePrzeszkadzaPracy)
     EXPECT_EQ("8", Zdarzenia());
 }
 
+// Whoever left may have been asked something.
+TEST_P(AutoLogout, BlokujePraceKtoraCzekaNaOdpowiedz)
+{
+    Zacznij(30);
+    Wrocil = true;
+    D.Then([](TForm&) {}, "TFmSLVMessageBox").Wait(32'000).Answer("YES", "Zapisać?");
+    const auto pyta = [](TFmSLVDBProgress*) { EXPECT_EQ(IDYES, TxTools::MsgBox("Zapisać?", "", MB_YESNO)); };
+    EXPECT_TRUE(TFmSLVDBProgress::Wykonaj(pyta, "Upgrade", false));
+    EXPECT_EQ("auto120 ", Blokady);
+}
+
 TEST_P(AutoLogout, PrzestawionyZegarNieBlokuje)
 {
     Zacznij(60);
@@ -218,6 +239,12 @@ TEST_P(AutoLogout, NieudanaBlokadaWylogowuje)
     EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
     EXPECT_TRUE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
     EXPECT_EQ("8|9", Zdarzenia());
+
+    TDmSLVDBGraphEnvResources::EndAutoLogout();
+    int numer = 0, flagi = 0;
+    AnsiString tytul, komunikat, szczegoly;
+    DmSLVDBGraphEnvResources->ExDlg->ShowSingleError(numer, tytul, komunikat, szczegoly, flagi);
+    EXPECT_EQ("", komunikat);    // the next user doesn't see it
 }
 
 TEST_P(AutoLogout, BlokujeTakzeGdyNieMaBazy)

@@ -174,6 +174,18 @@ void TApplication::DropInput()
         FDropsInput = true;
 }
 
+void TApplication::SetLock(TLock lock)
+{
+    FLock = lock;
+    FUnasked = FUnasked && lock == lkPassword;      // what the call that locked asks later belongs to the logout
+}
+
+void TApplication::EndClosing()
+{
+    if (FLock == lkClosing && !(GetActiveForm() && GetActiveForm()->GetAsks()))
+        FLock = lkOpen;
+}
+
 void TApplication::Ask(const std::function<void()>& call)
 {
     const TSubstitute asking(FAsking, true);
@@ -182,7 +194,7 @@ void TApplication::Ask(const std::function<void()>& call)
 
 bool TApplication::GetDropsInput() const
 {
-    return FDropsInput || (FLocked && !(GetActiveForm() && GetActiveForm()->GetAsks()));
+    return FDropsInput || (GetLocked() && !(GetActiveForm() && GetActiveForm()->GetAsks()));
 }
 
 void TApplication::Terminate()
@@ -192,9 +204,10 @@ void TApplication::Terminate()
         events->wakeUp();
 }
 
-void TApplication::Guard(const std::function<void()>& call) noexcept
+void TApplication::Guard(const std::function<void()>& call, bool timer) noexcept
 {
     const TSubstitute byItself(FAsking, false);
+    const TSubstitute unasked(FUnasked, timer && GetLocked());
     try {
         call();
     } catch (const EAbort&) {

@@ -16,10 +16,14 @@ public:
     void DropInput();                               // forgets them and clicks on the frame's X, on the main thread
     // While the program is locked, keys and clicks reach only what opens within a call of Ask. What the program opens by
     // itself, as on a timer, waits behind that; dialogs for files don't open.
-    void SetLocked(bool locked) { FLocked = locked; }
-    bool GetLocked() const { return FLocked; }
+    enum TLock { lkOpen, lkPassword, lkClosing };   // the user is to come back; he did not, and his windows close
+    void SetLock(TLock lock);
+    TLock GetLock() const { return FLock; }
+    bool GetLocked() const { return FLock != lkOpen; }
+    void EndClosing();                              // at the next login, unless a screen or a question stands there
     void Ask(const std::function<void()>& call);
     bool GetAsking() const { return FAsking; }
+    bool GetUnasked() const { return FUnasked; }  // in a timer's call that began since it was locked?
     bool GetDropsInput() const;                     // does the window on top get none?
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }
@@ -36,12 +40,13 @@ public:
     bool GetHasScreen();                            // false: forms can be made and measured but not shown
 
     // Every call from the toolkit into our code goes through here: no exception may cross the toolkit.
-    void Guard(const std::function<void()>& call) noexcept;
+    void Guard(const std::function<void()>& call, bool timer = false) noexcept;
 
 private:
     friend class TForm;
     std::vector<TForm*> FModalForms;
-    bool FTerminated = false, FMinimized = false, FDropsInput = false, FLocked = false, FAsking = false;
+    bool FTerminated = false, FMinimized = false, FDropsInput = false, FAsking = false, FUnasked = false;
+    TLock FLock = lkOpen;
 };
 
 inline namespace vcl {

@@ -47,7 +47,8 @@ TWinControl* vcl::WinControlOf(const QWidget* widget)
 
 // ---- TControl
 
-TControl::TControl(TComponent* owner, TWinControl* parent, QWidget* widget) : TComponent(owner), W(widget)
+TControl::TControl(TComponent* owner, TWinControl* parent, QWidget* widget)
+    : TComponent(owner), W(widget), FBorn(CountEvents())
 {
     Controls()[W] = this;
     if (W->focusPolicy() == Qt::WheelFocus)         // else turning the wheel over a list would enter and change it
@@ -61,7 +62,7 @@ TControl::~TControl()
     if (FParent)
         std::erase(FParent->FControls, this);
     Controls().erase(W);
-    Free(W);
+    Free(W, FBorn);
 }
 
 void TControl::SetParent(TWinControl* parent)

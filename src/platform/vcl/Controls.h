@@ -90,6 +90,7 @@ protected:
     void Report(const TNotifyEvent& event);         // the same for a call from the toolkit: shows its error
 
     QWidget* W;
+    const uint64_t FBorn;                           // how many events had begun by then
     TWinControl* FParent = nullptr;
     TPlace FPlace;                                  // unrounded; whole pixels only on the way to the screen
 
@@ -132,7 +133,9 @@ class TWinControl : public TControl {
     virtual void Dispatch(TMessage& message);       // passes it on to the controls inside
     void Broadcast(TMessage& message);              // stops at the first that handles it
     virtual bool TakesTyping() const { return false; }             // characters are for it, not for the status bar
-    virtual bool KeepsKey(TShortCut) const { return false; }       // so is this key at the moment
+    // So is this key at the moment. Ctrl+Z always: it must not stop a till by "Zatrzymaj" when nothing is left to undo.
+    virtual bool KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && TakesTyping(); }
+    virtual void BeginTyping() {}                   // what is typed next replaces its text, but for a memo's
     virtual void EndTyping() {}                     // its text was stored: Ctrl+Z brings back nothing older
 
     TNotifyEvent OnEnter, OnExit, OnChange;

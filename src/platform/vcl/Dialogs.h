@@ -28,6 +28,7 @@ class TMExceptionDialog : public TComponent {
     explicit TMExceptionDialog(TComponent* owner) : TComponent(owner) {}
     ~TMExceptionDialog() override { SetUsed(false); }
     void SetUsed(bool used);
+    void Forget() { FErrors.clear(); }              // another user is to come
 
     enum : int { HasEarlier = 0x100000, HasLater = 0x1000000 };
     // Texts of one remembered error: 0 is the one in the window, or else the latest; higher positions are earlier ones,

@@ -47,10 +47,7 @@ bool TMEditor::GetReadOnly() const { return Field().GetLine().isReadOnly(); }
 
 void TMEditor::SetReadOnly(bool readOnly) { Field().GetLine().setReadOnly(readOnly); }
 
-bool TMEditor::KeepsKey(TShortCut key) const
-{
-    return key == ('Z' | scCtrl) && Field().GetLine().isUndoAvailable();
-}
+void TMEditor::BeginTyping() { Field().GetLine().selectAll(); }
 
 void TMEditor::Refresh()
 {
@@ -80,7 +77,7 @@ void TMEditor::HideEditorNoMove()
             Abort();                                // as in TMTextGrid
         Refresh();
         if (GetFocused())
-            Field().GetLine().selectAll();          // also when the program has changed or refused it
+            BeginTyping();                          // also when the program has changed or refused it
     });
 }
 
@@ -89,7 +86,7 @@ void TMEditor::DiscardEditor()
     Field().Discard();
     Refresh();
     if (GetFocused())
-        Field().GetLine().selectAll();
+        BeginTyping();
 }
 
 void TMEditor::Spin(bool down)
@@ -105,7 +102,7 @@ void TMEditor::Spin(bool down)
 void TMEditor::DoEnter()
 {
     Refresh();
-    Field().GetLine().selectAll();
+    BeginTyping();
     TMCustomEditor::DoEnter();
 }
 

@@ -84,8 +84,6 @@ void TEdit::SetMaxLength(int length) { Line(W).setMaxLength(length > 0 ? length 
 
 void TEdit::SetAlignment(TAlignment alignment) { Line(W).setAlignment(ToQt(alignment) | Qt::AlignVCenter); }
 
-bool TEdit::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && Line(W).isUndoAvailable(); }
-
 void TEdit::EndTyping() { Line(W).EndTyping(); }
 
 void TEdit::DoEnter()
@@ -163,10 +161,8 @@ void TSLVMemo::Select(int start, int length)
 
 bool TSLVMemo::KeepsKey(TShortCut key) const
 {
-    if (key == ('Z' | scCtrl))
-        return Memo(W).document()->isUndoAvailable();
     if (key != vkUp && key != vkDown)
-        return false;
+        return TCustomEdit::KeepsKey(key) || (key == vkReturn && !GetReadOnly());
     QTextCursor cursor = Memo(W).textCursor();
     return cursor.movePosition(key == vkUp ? QTextCursor::Up : QTextCursor::Down);
 }
@@ -401,10 +397,8 @@ TDateTimePicker::~TDateTimePicker()
 double TDateTimePicker::GetDate() const
 {
     const QDate date = DateEdit(W).Line.Read();
-    if (!date.isValid()) {
-        DateEdit(W).Line.selectAll();               // the next text replaces it
+    if (!date.isValid())
         throw EConvert("\"" + FromQt(DateEdit(W).Line.text()) + "\" nie jest datą");
-    }
     return static_cast<double>(dayZero.daysTo(date));
 }
 
@@ -431,12 +425,12 @@ void TDateTimePicker::AcceptTyped()
         Notify(OnChange);
 }
 
-bool TDateTimePicker::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && DateEdit(W).Line.isModified(); }
+void TDateTimePicker::BeginTyping() { DateEdit(W).Line.selectAll(); }
 
 void TDateTimePicker::DoEnter()
 {
     if (!QGuiApplication::mouseButtons())
-        DateEdit(W).Line.selectAll();
+        BeginTyping();
     TWinControl::DoEnter();
 }
 
@@ -446,9 +440,10 @@ void TDateTimePicker::DoExit()
     try {
         AcceptTyped();
     } catch (...) {
-        if (alive && CanFocus())
+        if (alive && CanFocus()) {
+            BeginTyping();
             SetFocus();
-        else if (alive)                             // nobody could correct it
+        } else if (alive)                           // nobody could correct it
             DateEdit(W).Line.Show(DateEdit(W).Line.Date);
         throw;
     }

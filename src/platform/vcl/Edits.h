@@ -32,7 +32,7 @@ class TEdit : public TCustomEdit {
     bool GetAllKept() const;
     void SetMaxLength(int length);                  // 0: no limit
     void SetAlignment(TAlignment alignment);
-    bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, while there is something to undo
+    void BeginTyping() override { SelectAll(); }
     void EndTyping() override;
 
 protected:
@@ -44,7 +44,8 @@ class TSLVEdit : public TEdit {
     using TEdit::TEdit;
 };
 
-// A text of several lines, CR LF between them. Up and Down are its own while the caret can still move.
+// A text of several lines, CR LF between them. Up and Down are its own while the caret can still move. Unless it is read
+// only, Enter breaks a line.
 class TSLVMemo : public TCustomEdit {
     RTL_CLASS(TSLVMemo, TCustomEdit)
     TSLVMemo(TComponent* owner, TWinControl* parent);
@@ -70,7 +71,7 @@ class TDateTimePicker : public TWinControl {
     void AcceptTyped();                             // before the window is saved
     bool GetDroppedDown() const;
     bool TakesTyping() const override { return true; }
-    bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, which takes back all that was typed
+    void BeginTyping() override;
     TNotifyEvent OnCloseUp;
 
 protected:

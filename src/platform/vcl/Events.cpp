@@ -103,11 +103,11 @@ namespace {
 // An event that a widget is handling. Its handler may open a window, whose events then come inside it.
 struct THandling {
     static inline THandling* Latest = nullptr;
-    const QPointer<QWidget> Widget;
-    THandling* const Outer;
+    static inline uint64_t Count = 0;
+    const uint64_t Number = ++Count;
+    THandling* const Outer = std::exchange(Latest, this);
     std::vector<QWidget*> Gone;
 
-    explicit THandling(QWidget& widget) : Widget(&widget), Outer(std::exchange(Latest, this)) {}
     ~THandling()
     {
         Latest = Outer;
@@ -118,19 +118,20 @@ struct THandling {
 
 }
 
-// The toolkit goes on with a widget whose control was destroyed by a handler: it stays until its first event has ended.
-void vcl::Free(QWidget* widget)
+uint64_t vcl::CountEvents() { return THandling::Count; }
+
+// The toolkit goes on with a widget whose control was destroyed by a handler: it stays until the events of its lifetime
+// have ended. Those around them know nothing of it.
+void vcl::Free(QWidget* widget, uint64_t born)
 {
     widget->blockSignals(true);
     widget->clearFocus();
     widget->hide();
     widget->setParent(nullptr);
     QCoreApplication::removePostedEvents(widget);
-    THandling* last = THandling::Latest;
-    for (THandling* event = last; event; event = event->Outer)
-        for (const QWidget* part = event->Widget; part; part = part->parentWidget())
-            if (part == widget)
-                last = event;
+    THandling* last = nullptr;
+    for (THandling* event = THandling::Latest; event && event->Number > born; event = event->Outer)
+        last = event;
     last ? last->Gone.push_back(widget) : delete widget;
 }
 
@@ -152,7 +153,7 @@ public:
         if (const unsigned message = MessageOf(*event); message && Application.OnMessage)
             Application.Guard([&] { Application.OnMessage(message); });
         auto& widget = static_cast<QWidget&>(*receiver);
-        const THandling handling(widget);
+        const THandling handling;
         const bool pressed = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
         if (const int letter = pressed ? LatinLetter(static_cast<QKeyEvent&>(*event)) : 0)
             return Renamed(widget, static_cast<QKeyEvent&>(*event), letter);
@@ -176,9 +177,14 @@ private:
     {
         switch (event.type()) {
         case QEvent::MouseButtonPress:
+            FPressedIn = widget.window();
+            FStray = false;
             return !activePopupWidget() &&
                    (!FocusFollows(widget) || Completed(widget, static_cast<QMouseEvent&>(event)));
-        case QEvent::MouseButtonRelease: return Clicked(widget, static_cast<QMouseEvent&>(event));
+        case QEvent::MouseButtonDblClick:           // not meant for a window that the first click has brought up
+            return FStray = !activePopupWidget() && FPressedIn != widget.window();
+        case QEvent::MouseButtonRelease:
+            return std::exchange(FStray, false) || Clicked(widget, static_cast<QMouseEvent&>(event));
         case QEvent::Wheel: return Turned(widget, static_cast<QWheelEvent&>(event));
         case QEvent::KeyRelease:
             FReleased = static_cast<QKeyEvent&>(event).nativeScanCode();
@@ -276,6 +282,8 @@ private:
         return FUsed;
     }
 
+    QPointer<QWidget> FPressedIn;                   // the window of the latest single press
+    bool FStray = false;                            // the button is held since a press that did nothing
     bool FAsked = false, FUsed = false;
     quint32 FReleased = 0;                          // the latest key let go, and when
     quint64 FReleasedAt = 0;

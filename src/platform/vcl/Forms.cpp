@@ -22,7 +22,7 @@ protected:
     {
         event->ignore();
         Application.Guard([this] {
-            if (Form->CloseQuery() && Form)
+            if (Form && Form->CloseQuery() && Form)
                 Form->SetModalResult(mrCancel);
         });
     }
@@ -401,7 +401,10 @@ bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character
 {
     const TAlive alive(target);
     const bool typed = character >= ' ' && !(key & scCtrl) && target.TakesTyping();
-    if (!(key & scAlt) && !typed && !target.KeepsKey(key)) {
+    const bool kept = target.KeepsKey(key);
+    if (kept && repeated && key == vkReturn)        // held since the field before, it would break line after line
+        return true;
+    if (!(key & scAlt) && !typed && !kept) {
         TMessage message{CM_DIALOGKEY, key, repeated};
         Dispatch(message);
         if (message.Result || !alive)
@@ -428,18 +431,19 @@ bool TForm::MayOpen()
     TForm* front = Application.GetActiveForm();
     const bool work = front && front->ShowsWork;
     FAsks = Application.FAsking || (work && front->FAsks);
-    if (!Application.FLocked || FAsks || ShowsWork || !front || !(work || front->FAsks))
+    if (!Application.GetLocked() || FAsks || ShowsWork || !front || !(work || front->FAsks))
         return true;
     if (work)
         return false;
     const TAlive alive(*this), frontAlive(*front);
-    while (Application.FLocked && alive && !FModalResult && frontAlive && !front->FModalResult &&
+    while (Application.GetLocked() && alive && !FModalResult && frontAlive && !front->FModalResult &&
            !Application.FTerminated)
         Application.HandleMessage();
-    if (Application.FLocked || !alive)
+    if (Application.GetLocked() || !alive)
         return false;
     if (frontAlive && front->FModalResult)
         front->W->hide();                           // its own loop ends after this one
+    Application.FUnasked = false;
     Application.DropInput();
     return true;
 }

@@ -182,10 +182,11 @@ void TMTextGrid::SetRowCount(int count)
     if (count == GetRowCount())
         return;
     const int column = std::max(GetColumn(), 0), row = std::min(std::max(GetRow(), 0), count - 1);
-    CloseEditor();
+    if (FEditRow >= count)
+        CloseEditor();
     FModel->Resize(FModel->columnCount(), count);
     TakeColumns();
-    SetCell(column, row);
+    View(W).setCurrentIndex(FModel->index(row, column));
 }
 
 int TMTextGrid::GetRow() const { return View(W).currentIndex().row(); }
@@ -260,6 +261,11 @@ bool TMTextGrid::CanEdit(int column, int row, TMEditStyle& style, bool& typing)
     if (row >= 0 && OnGetEditStyle)
         OnGetEditStyle(this, column, row, style, typing);
     return style != mesStatic;
+}
+
+bool TMTextGrid::KeepsKey(TShortCut key) const
+{
+    return key == ('Z' | scCtrl) && FEditRow >= 0 && !FField->GetLine().isReadOnly();
 }
 
 int TMTextGrid::PreferredColumn(int column, int row)
@@ -357,6 +363,8 @@ void TMTextGrid::Spin(bool down)
 
 void TMTextGrid::Moved()
 {
+    if (FEditRow >= 0 && GetRow() == FEditRow && GetColumn() == FEditColumn)
+        return PlaceEditor();                       // only the number of rows has changed
     HideEditorNoMove();
     if (const int column = PreferredColumn(GetColumn(), GetRow()); column != GetColumn())
         SetCell(column, GetRow());

@@ -89,6 +89,7 @@ class TMTextGrid : public TMCustomGrid {
     ~TMTextGrid() override;
 
     int GetRowCount() const override;
+    // What is half typed stays where it is. Before the program sorts its rows it calls HideEditorNoMove.
     void SetRowCount(int count);
     int GetRow() const override;
     int GetColumn() const;
@@ -102,6 +103,7 @@ class TMTextGrid : public TMCustomGrid {
     void DiscardEditor() override;
     bool GetExtendedEdition() const override;
     bool TakesTyping() const override { return true; }
+    bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, in a cell that takes typing
     void Refresh() override;
 
     std::function<void(TObject* sender, int column, int row, AnsiString& text)> OnGetText;
@@ -163,7 +165,7 @@ class TMEditor : public TMCustomEditor {
     void DiscardEditor() override;
     bool GetExtendedEdition() const override { return false; }
     bool TakesTyping() const override { return !GetReadOnly(); }
-    bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, while there is something to undo
+    void BeginTyping() override;
     void Refresh() override;                        // asks for the text again, unless something was typed
 
     // The text comes in as the editor has it. Without OnAcceptText the typed text becomes its own.

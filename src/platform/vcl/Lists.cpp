@@ -169,9 +169,12 @@ void TCustomComboBox::SetMaxLength(int length)
         Combo(W).lineEdit()->setMaxLength(length);
 }
 
-bool TCustomComboBox::KeepsKey(TShortCut key) const
+bool TCustomComboBox::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && Combo(W).isEditable(); }
+
+void TCustomComboBox::BeginTyping()
 {
-    return key == ('Z' | scCtrl) && Combo(W).lineEdit() && Combo(W).lineEdit()->isUndoAvailable();
+    if (Combo(W).lineEdit())
+        Combo(W).lineEdit()->selectAll();
 }
 
 void TCustomComboBox::EndTyping()
@@ -182,8 +185,8 @@ void TCustomComboBox::EndTyping()
 
 void TCustomComboBox::DoEnter()
 {
-    if (Combo(W).lineEdit() && !QGuiApplication::mouseButtons())
-        Combo(W).lineEdit()->selectAll();
+    if (!QGuiApplication::mouseButtons())
+        BeginTyping();
     TWinControl::DoEnter();
 }
 

@@ -30,6 +30,7 @@ class TCustomComboBox : public TWinControl {
 
     bool TakesTyping() const override { return true; }
     bool KeepsKey(TShortCut key) const override;    // as TEdit
+    void BeginTyping() override;
     void EndTyping() override;
     TNotifyEvent OnDropDown;                        // before the list is measured: it may still get entries and a width
     TNotifyEvent OnCloseUp;

@@ -136,7 +136,7 @@ TMStatusButton& TMStatusButtonBar::ButtonByName(const AnsiString& name) const
 void TMStatusButtonBar::ClearButtons()
 {
     for (TButtonFace* face : FFaces)
-        Free(face);
+        Free(face, FBorn);
     FFaces.clear();
     FButtons.clear();
 }

@@ -79,10 +79,11 @@ void TTimer::FireDue()
         auto* timer = const_cast<TTimer*>(next->first);
         next->second = now + static_cast<uint32_t>(std::max(timer->FInterval, 1));
         SetAlarm();
-        Application.Guard([timer, call = timer->OnTimer] {
+        const auto call = [timer, call = timer->OnTimer] {
             if (call)
                 call(timer);
-        });
+        };
+        Application.Guard(call, true);
     }
     SetAlarm();
 }

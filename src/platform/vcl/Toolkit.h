@@ -23,7 +23,8 @@ QPixmap ToQt(const TPicture& picture, const TFont& beside);   // grown with the 
 Qt::Alignment ToQt(TAlignment alignment);
 
 QApplication* NewProgram(int& count, char** words); // the one entrance of all events
-void Free(QWidget* widget);                         // once the event that is being handled needs it no more
+uint64_t CountEvents();                             // that have begun until now
+void Free(QWidget* widget, uint64_t born);          // once no event needs it that has begun since
 QStyle* NewLook();                                  // how all controls are drawn
 void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused);   // frame and ground
 void DrawEdges(QPainter& painter, const QRect& place, unsigned edges, QColor color);          // akLeft, akTop, ...

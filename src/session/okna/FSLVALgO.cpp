@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "FSlvDBPg.h"
 #include "USLVDBEr.h"
 #include "obrazki.h"
+#include "tollib/TMLgTools.h"
 #include "vcl/Application.h"
 #include "wyglad_opisow.h"
 
@@ -15,6 +17,26 @@ constexpr uint32_t waznoscHasla = 30'000;                      // then whoever t
 
 // Questions to a server that hung when the screen closed: nobody waits for them, nor does the end of the program.
 auto& porzucone = *new std::vector<std::unique_ptr<TPytanieOUzytkownika>>;
+
+// Over the main connection, as an account may be limited to one and a server full. It may be dead without anybody
+// knowing.
+TZapisanyUzytkownik ZapytajGlownym(TSLVBazaDanych& baza)
+{
+    TZapisanyUzytkownik uzytkownik;
+    std::exception_ptr blad;
+    TFmSLVDBProgress::Wykonaj(
+        [&](TFmSLVDBProgress*) {
+            try {
+                uzytkownik = ZapisanyUzytkownik(baza);
+            } catch (...) {
+                blad = std::current_exception();
+            }
+        },
+        TMLgTools::GetString("SlvDB_FSLVALGO", "PokazProgresHasla", 0, "Trwa sprawdzanie hasła."), false);
+    if (blad)
+        std::rethrow_exception(blad);
+    return uzytkownik;
+}
 
 }    // namespace
 
@@ -46,7 +68,7 @@ void TFmSLVAutoLogoutPWD::Design()
                        : Tekst("TFmSLVAuLblUwagaCaption_00001", "Blokada - przerwa w pracy."));
     obrazek->SetPicture(Obrazek("okna", "KLUCZ"));
     EdHaslo->SetPassword(true);
-    PokazBrakSerwera();
+    PokazUwage();
     LblErr->SetVisible(false);
     LblAutoClose->SetVisible(false);
     DodajPrzyciski({
@@ -126,8 +148,8 @@ void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
     const auto pytanie = std::move(FPytanie);
     const auto haslo = std::exchange(FHaslo, std::nullopt);
     try {
-        const TZapisanyUzytkownik uzytkownik = pytanie->Odpowiedz();
-        if (haslo)
+        const TZapisanyUzytkownik uzytkownik = Odpowiedz(*pytanie, haslo.has_value());
+        if (haslo && !FZamykanie && Ticks() - FTickHasla <= waznoscHasla)
             SprawdzHaslo(*haslo, uzytkownik);
         FBrakSerwera = false;
     } catch (const ESLVDBError& blad) {
@@ -139,6 +161,19 @@ void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
     }
 }
 
+TZapisanyUzytkownik TFmSLVAutoLogoutPWD::Odpowiedz(const TPytanieOUzytkownika& pytanie, bool jestHaslo)
+{
+    try {
+        return pytanie.Odpowiedz();
+    } catch (const ESLVDBError&) {
+        throw;
+    } catch (const std::exception&) {
+        if (!jestHaslo || !FBaza->GetPolaczenieAktywne())
+            throw;
+    }
+    return ZapytajGlownym(*FBaza);
+}
+
 void TFmSLVAutoLogoutPWD::SprawdzHaslo(const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik)
 {
     if (!CzyZgodneHaslo(*FBaza, haslo, uzytkownik)) {
@@ -146,7 +181,7 @@ void TFmSLVAutoLogoutPWD::SprawdzHaslo(const AnsiString& haslo, const TZapisanyU
         ZglosBlad(Tekst("MAuTimerAutLblErrCaption_00001", "Nieprawidłowe hasło."));
     } else if (FBaza->PolaczPonownie()) {
         FHasloPoprawne = true;
-        Application.SetLocked(false);
+        Application.SetLock(TApplication::lkOpen);
     } else {
         ZakonczProby();
     }
@@ -179,7 +214,7 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
     if (!FHasloPoprawne && !FZamykanie)
         OdbierzOdpowiedz();
     if (!FHasloPoprawne && !FZamykanie) {
-        PokazBrakSerwera();
+        PokazUwage();
         FBlad = FBlad && Ticks() - FTickBledu <= sekundyBledu * 1000;
         PokazBladAlboHaslo();
         PokazOdliczanie();
@@ -189,10 +224,12 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
         SetModalResult(FZamykanie ? mrCancel : mrOk);
 }
 
-void TFmSLVAutoLogoutPWD::PokazBrakSerwera()
+void TFmSLVAutoLogoutPWD::PokazUwage()
 {
-    LblUwaga2->SetText(FBrakSerwera ? Tekst("LblUwagaBrakSerwera", "Serwer bazy danych nie odpowiada. Poczekaj chwilę.")
-                                    : Tekst("LblUwagaCaption_00001", "Aby kontynuować pracę, należy wpisać hasło."));
+    LblUwaga2->SetText(FPozostaleProby < 1 ? Tekst("LblUwagaKoniecProb", "Sesja zostanie zamknięta.")
+                       : FBrakSerwera
+                           ? Tekst("LblUwagaBrakSerwera", "Serwer bazy danych nie odpowiada. Poczekaj chwilę.")
+                           : Tekst("LblUwagaCaption_00001", "Aby kontynuować pracę, należy wpisać hasło."));
 }
 
 // The time in which nothing can be typed is added to the countdown.

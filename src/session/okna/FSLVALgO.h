@@ -34,11 +34,12 @@ private:
     void Kontynuuj();
     void Zapytaj();
     void OdbierzOdpowiedz();
+    TZapisanyUzytkownik Odpowiedz(const TPytanieOUzytkownika& pytanie, bool jestHaslo);
     void SprawdzHaslo(const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik);
     void ZakonczProby();
     void ZglosBlad(const AnsiString& tekst);
     void TimerAutoCloseTimer();
-    void PokazBrakSerwera();
+    void PokazUwage();
     void PokazBladAlboHaslo();
     void PokazOdliczanie();
     int PozostaleSekundy() const;

@@ -126,7 +126,7 @@ void TFmSLVDBLogin::PokazLogowanie(TSLVBazaDanych* baza, const AnsiString& nazwa
                                    bool moznaZmienicPolaczenie)
 {
     baza->Odlacz();
-    Application.SetLocked(false);
+    Application.EndClosing();
     try {
         const auto okno = New<TFmSLVDBLogin>(nullptr, baza, liczbaProb, true, false, moznaZmienicPolaczenie);
         okno->WczytajPolaczenia();

@@ -33,11 +33,7 @@ void TFmSLVUstawieniaHaselUz::Design()
     CbCalaSiec->TabOrder = 0;    // it decides about the others
     DodajRegulyZasad();
     DodajPrzyciski({
-        {"OK", "Zapis i wyjście", vkF2,
-         [this] {
-             AkceptujWszystkieKontrolki();
-             SetModalResult(mrOk);
-         }},
+        {"OK", "Zapis i wyjście", vkF2, Zamknij(mrOk)},
         {"Anuluj", "Wyjście bez zapisu", vkEscape, Zamknij(mrCancel)},
     });
 }

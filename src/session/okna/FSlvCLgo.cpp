@@ -1,5 +1,6 @@
 #include "FSlvCLgo.h"
 
+#include "rtl/Exceptions.h"
 #include "tollib/TxTools.h"
 #include "tollib/TxfTools.h"
 #include "vcl/Labels.h"
@@ -49,7 +50,7 @@ void TFmSLVAutoLogoutCFG::Design()
         DodajReguly({{&edytor,
                       [this, &edytor, &sekundy] {
                           if (CzyMoznaEdytowac())
-                              sekundy = AcceptSeconds(edytor.GetText(), sekundy);
+                              sekundy = AcceptSeconds(edytor.GetText());
                       },
                       [this, &edytor] { DostosujCzas(edytor); }}});
     }
@@ -113,7 +114,7 @@ AnsiString TFmSLVAutoLogoutCFG::ShowSeconds(int sekundy, bool edycja) const
     return edycja ? "" : Tekst("TFmSLVAuShowSecoreturn", "<wyłączone>");
 }
 
-int TFmSLVAutoLogoutCFG::AcceptSeconds(const AnsiString& tekst, int poprzednie)
+int TFmSLVAutoLogoutCFG::AcceptSeconds(const AnsiString& tekst) const
 {
     constexpr int najwiecejMinut = 1000;
     if (Trim(tekst).IsEmpty())
@@ -121,12 +122,11 @@ int TFmSLVAutoLogoutCFG::AcceptSeconds(const AnsiString& tekst, int poprzednie)
     TfTools minuty(0);
     if (minuty.FromString(tekst, 10, false) && minuty.Value() >= 0 && minuty.Value() <= najwiecejMinut)
         return TSLVAutoLogoutParams::ValidateOne(static_cast<int>(TfTools(minuty.Value() * 2).Round(0) + 0.1) * 30);
-    FBladWprowadzania = true;
     TxTools::MsgBox(Tekst("MAuAcceptSeTxToolsMsgBox",
                           "Należy podać liczbę minut z zakresu 0,5-1000 albo pusty tekst żeby wyłączyć"),
                     Tekst("MAuAcceptSeTxToolsMsgBox_00001", "Błąd wprowadzania czasu w minutach"),
                     MB_OK | MB_ICONEXCLAMATION);
-    return TSLVAutoLogoutParams::ValidateOne(poprzednie);
+    Abort();
 }
 
 // ---- Saved
@@ -150,8 +150,7 @@ bool TFmSLVAutoLogoutCFG::CzyZgodaNaZmianeSieciowa() const
 
 void TFmSLVAutoLogoutCFG::Zapisz()
 {
-    FBladWprowadzania = false;
     AkceptujWszystkieKontrolki();
-    if (!FBladWprowadzania && CzyZgodaNaZmianeSieciowa())
+    if (CzyZgodaNaZmianeSieciowa())
         SetModalResult(mrOk);
 }

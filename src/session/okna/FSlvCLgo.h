@@ -30,7 +30,7 @@ private:
     bool CzyPokazacNadpisywanie() const { return FObslugaNadpisywania || FNadpisywanieNarzucone; }
     bool CzyMoznaZmienicNadpisywanie() const { return CzyMoznaEdytowac() && FObslugaNadpisywania; }
     AnsiString ShowSeconds(int sekundy, bool edycja) const;
-    int AcceptSeconds(const AnsiString& tekst, int poprzednie);
+    int AcceptSeconds(const AnsiString& tekst) const;
     void DostosujCzas(TMEditor& edytor);
     bool CzyZgodaNaZmianeSieciowa() const;
     void Zapisz();
@@ -38,7 +38,6 @@ private:
     TSLVAutoLogoutParams* const FParametry;
     const bool FAdministrator, FObslugaNadpisywania, FNadpisywanieNarzucone;
     const bool FNadpisywaniePoczatkowe = FParametry->GlobalOverride;
-    bool FBladWprowadzania = false;    // a time was refused since "Zapis" was pressed
 
     struct TCzas {
         TMEditor* Edytor;

@@ -57,4 +57,6 @@ void TFmSLVHasloDealera::Zatwierdz()
     SprawdzHaslo();
     if (FHasloPoprawne || FPozostaleProby < 1)
         SetModalResult(FHasloPoprawne ? mrOk : mrCancel);
+    else
+        PokazKontrolke(EdHaslo);
 }

@@ -373,6 +373,42 @@ TEST(Buttons, StayDownBelowAnotherWindow)
     form->ShowModal();
 }
 
+TEST(Buttons, LeaveASecondClickThatWasMeantForTheWindowAbove)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>(), above = New<TFmEmpty>();
+    auto& label = Put<TLabel>(*form, *form, 10, 10, 100, 22);
+    auto& speed = Put<TSLVSpeedButton>(*form, *form, 10, 40, 100, 22);
+    AnsiString orders;
+    label.OnClick = [&](TObject*) { orders += "l"; };
+    speed.OnClick = [&](TObject*) { orders += "s"; };
+    for (TFmEmpty* window : {above.get(), form.get()}) {
+        window->StatBar->Add("OK", "OK", 0);
+        window->StatBar->OnButtonClick = [&, window](TObject*, TMStatusButton*, bool&) {
+            orders += "o";
+            if (window == above.get())
+                window->SetModalResult(mrOk);
+        };
+    }
+    const auto ok = [](TFmEmpty& window) -> TMStatusButton& { return window.StatBar->ButtonByName("OK"); };
+    d.Then([&](TForm&) {
+         d.Click(ok(*form));
+         d.ClickAgain(ok(*form));                   // such as a row that is added
+         EXPECT_EQ(orders, "oo");
+         above->ShowModal();
+         d.ClickAgain(ok(*form));                   // the first click has closed the window above
+         d.ClickAgain(speed);
+         d.ClickAgain(label);
+         EXPECT_EQ(orders, "ooo");
+         d.Click(speed);
+         d.ClickAgain(speed);
+         d.Click(label);
+         EXPECT_EQ(orders, "ooossl");
+         form->SetModalResult(mrOk);
+     }).Then([&](TForm&) { d.Click(ok(*above)); });
+    form->ShowModal();
+}
+
 TEST(Pages, ShowOneAndHideTheFocusOfTheOthers)
 {
     TDriver d;

@@ -120,6 +120,31 @@ TEST(Grid, EditsInPlaceByKeyboard)
     EXPECT_EQ(d.Errors.size(), 2u);
 }
 
+TEST(Grid, KeepsWhatIsHalfTypedWhenRowsAreAdded)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    TMTextGrid& grid = *form->Grid;
+    std::vector<AnsiString> amounts = {"1", "1", "1"};
+    grid.OnGetText = [&](TObject*, int column, int row, AnsiString& text) {
+        text = column == 1 ? amounts.at(static_cast<size_t>(row)) : AnsiString();
+    };
+    grid.OnAcceptText = [&](TObject*, int, int row, const AnsiString& value, int) {
+        amounts.at(static_cast<size_t>(row)) = value;
+    };
+    d.Then([&](TForm&) {
+        d.Type("2");
+        amounts.push_back("1");
+        grid.SetRowCount(4);
+        d.Type("5");
+        d.Key(vkTab);
+        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "1", "1", "1"}));
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
 TEST(Grid, ReportsAFailingTextOnceAndNotWhileDrawing)
 {
     TDriver d;

@@ -167,6 +167,25 @@ TEST(Handlers, MayDestroyTheirControlOrWindowAndRaise)
             }
 }
 
+TEST(Handlers, KeepNothingOfTheWindowsThatTheyHaveOpened)
+{
+    TDriver d;
+    std::vector<int> widgets;
+    const auto form = New<TFmOneControl>(On<TMStatusButtonBar>(&TMStatusButtonBar::OnButtonClick), [&] {
+        for (int i = 0; i < 2; i++) {
+            auto window = New<TFmOneControl>(On<TSLVComboBox>(&TWinControl::OnChange), [] {});
+            window->SetModalResult(mrOk);
+            window->ShowModal();
+            window.reset();
+            widgets.push_back(TDriver::CountWidgets());
+        }
+    });
+    d.Then([&](TForm&) { d.Key(vkF5); }).Then([&](TForm&) { form->SetModalResult(mrOk); });
+    form->ShowModal();
+    ASSERT_EQ(widgets.size(), 2u);
+    EXPECT_EQ(widgets[0], widgets[1]);
+}
+
 // The event of the field goes on when the window above it is closed.
 TEST(Handlers, MayDestroyAControlWhoseHandlerHasOpenedTheirWindow)
 {

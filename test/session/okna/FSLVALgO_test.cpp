@@ -165,6 +165,34 @@ TEST_P(Blokada, PoPowrocieSerweraMoznaPracowacDalej)
     EXPECT_EQ(sesjaId, Slv.FSesjaId);
 }
 
+// The account may be limited to it.
+TEST_P(Blokada, WystarczaJednoPolaczenie)
+{
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        Seams::DatabaseDriver = [](auto&&...) -> std::unique_ptr<TMDriverConnection> {
+            throw EMException(nullptr, "[08001] FATAL:  too many connections");
+        };
+        Wroc();
+    });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
+TEST_P(Blokada, LogowanieDoInnejBazyJejNieZdejmuje)
+{
+    TSLVBazaDanych inna{typZaplecze, "7.9.131.139", 0};
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        inna.Polacz("Sklep", 1, "admin", "admin", false);
+        EXPECT_TRUE(inna.GetPolaczenieAktywne());
+        EXPECT_TRUE(Application.GetLocked());
+        Wroc();
+    });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
 // Else nobody could type his password, or somebody else would answer.
 TEST_P(Blokada, PytanieZegaraCzekaZaNia)
 {
@@ -241,6 +269,24 @@ TEST_P(Blokada, PoOdmowieWylogowaniaWracaTakzeNadOknemZegara)
     D.Then([](TForm& okno) { okno.SetModalResult(mrOk); }, "TFmPozycja");
     Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
+}
+
+TEST_P(Blokada, OknoOtwarteZaNiaPytaPrzyNastepnymWylogowaniu)
+{
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        New<TFmPozycja>(nullptr)->ShowModal();
+        Odpowiedz = TxTools::MsgBox("Zapisać?", "", MB_YESNO);
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
+    D.Wait(2000);
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.Then([](TForm&) {}, "TFmPozycja").Wait(70'000);
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    D.Answer("YES", "Zapisać?");
+    EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
+    EXPECT_EQ(IDYES, Odpowiedz);
 }
 
 // Both wait until somebody restores the program.

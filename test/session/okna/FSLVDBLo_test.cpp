@@ -255,7 +255,6 @@ TEST_P(Logowanie, NarzedzieSQLPytaOHasloSerwisowe)
     Blad("Złe hasło serwisowe");
     D.Then([&](TForm& okno) {
         EXPECT_EQ("admin", Kontrolka<TSLVEdit>(okno, "EdHaslo").GetText());
-        Kontrolka<TSLVEdit>(okno, "EdHaslo").SelectAll();
         D.Type(" " + haslo);
         D.Key(vkReturn);
     });

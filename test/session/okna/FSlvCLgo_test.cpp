@@ -32,14 +32,18 @@ TEST_F(UstawieniaWylogowania, MinutyCoPolowe)
         EXPECT_EQ(sekundy, Parametry.ToLock) << wpisane;
     }
 
-    for (const char* wpisane : {"1001", "-1", "x"}) {
+    const struct {
+        const char* wpisane;
+        TShortCut potem;
+    } odmowy[] = {{"1001", vkF2}, {"-1", vkTab}, {"x", vkReturn}};
+    for (const auto& [wpisane, potem] : odmowy) {
         Parametry.ToLock = 600;
-        D.Then([&, wpisane](TForm&) {
+        D.Then([&, wpisane = wpisane, potem = potem](TForm&) {
             D.Type(wpisane);
-            D.Key(vkF2);
+            D.Key(potem);
         });
         D.Answer("OK", "Należy podać liczbę minut");
-        D.Then([&, wpisane](TForm&) {
+        D.Then([&, wpisane = wpisane](TForm&) {
             EXPECT_EQ(600, Parametry.ToLock) << wpisane;
             D.Type("8");    // in place of the refused text
             D.Key(vkF2);

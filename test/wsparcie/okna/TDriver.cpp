@@ -254,13 +254,27 @@ void TDriver::Pick(const AnsiString& entry)
 
 void TDriver::Click(TControl& control) { ClickWidget(*control.GetWidget()); }
 
-void TDriver::Click(TMStatusButton& button)
+static QWidget& Face(const TMStatusButton& button)
 {
-    const QWidget* face = button.GetBar().GetButtonWidget(button);
+    QWidget* face = button.GetBar().GetButtonWidget(button);
     if (!face)
         throw Exception(AnsiString("The button is not shown: ") + button.GetName());
-    ClickWidget(*face);
+    return *face;
 }
+
+void TDriver::Click(TMStatusButton& button) { ClickWidget(Face(button)); }
+
+static void ClickWidgetAgain(QWidget& widget)
+{
+    QTest::mouseDClick(&widget, Qt::LeftButton);    // the second press alone
+    QTest::mouseRelease(&widget, Qt::LeftButton);
+}
+
+void TDriver::ClickAgain(TControl& control) { ClickWidgetAgain(*control.GetWidget()); }
+
+void TDriver::ClickAgain(TMStatusButton& button) { ClickWidgetAgain(Face(button)); }
+
+int TDriver::CountWidgets() { return static_cast<int>(QApplication::allWidgets().size()); }
 
 void TDriver::Turn(TControl& control)
 {

@@ -36,12 +36,15 @@ public:
     void Paste(const char* utf8);                                  // with Ctrl+V; null: what the clipboard holds
     void Click(TControl& control);
     void Click(TMStatusButton& button);
+    void ClickAgain(TControl& control);                            // what a double click does after the first one
+    void ClickAgain(TMStatusButton& button);
     static void Turn(TControl& control);                           // the wheel, by one notch down
     void Pick(const AnsiString& entry);                            // by mouse, in the list or menu that is open
     static void Drag(TForm& form, int left, int top, int width, int height);       // the window and its edges
     void Close();                                                  // with the button in its frame
     static void Picture(TForm& form, const std::string& path);     // saves it as PNG
     static AnsiString Heard(TControl& control);                    // what a screen reader calls it
+    static int CountWidgets();                                     // that the toolkit holds
 
     std::vector<AnsiString> Errors;                                // from event handlers and the toolkit
     size_t GetStepsLeft() const { return FSteps.size(); }
