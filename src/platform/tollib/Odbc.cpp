@@ -70,6 +70,13 @@ std::string TakeWord(std::string_view& sql)
     return word;
 }
 
+bool Begins(const AnsiString& text, std::string_view word)
+{
+    const std::string code = CodeOf(text.Bytes(), mariaSyntax);    // without the remarks in front
+    std::string_view sql = code;
+    return TakeWord(sql) == word;
+}
+
 // MariaDB's driver leaves rows unread that it did not expect: they go to the next statement, or crash the program. With
 // these words in front it takes any statement for a block, which may answer with rows. The server skips them: such a
 // comment may hold another.
@@ -78,18 +85,14 @@ constexpr char mayAnswer[] = "/*!999999 /**/ begin not */ ";
 // Frequent statements, of which the driver knows whether they answer; the words would double their time.
 bool AnswersAsExpected(const AnsiString& text)
 {
-    static constexpr std::string_view frequent[] = {"select", "insert", "replace",   "update",
-                                                    "delete", "start",  "savepoint", "release"};
+    static constexpr std::string_view frequent[] = {"select", "insert", "replace",   "update", "delete",
+                                                    "call",   "start",  "savepoint", "release"};
     std::string_view sql = text.Bytes();
     if (sql.starts_with("/* "))                     // a remark
         sql.remove_prefix(std::min(sql.find("*/", 3), sql.size() - 2) + 2);
-    std::string word = TakeWord(sql);
-    if (word.empty() && sql.starts_with('{')) {     // the server knows no such brackets, the driver takes them off
+    if (sql.starts_with('{'))                       // the server knows no such brackets, the driver takes them off
         sql.remove_prefix(1);
-        word = TakeWord(sql);
-        if (word == "call")
-            return true;
-    }
+    const std::string word = TakeWord(sql);
     if (word == "set" || word == "load") {    // the driver refuses "set names", and sends files only for a first "load"
         const std::string second = TakeWord(sql);
         return second == "session" || second == "transaction" || second == "names" || second == "data" ||
@@ -335,7 +338,7 @@ public:
         SQLRETURN result = SQLPrepare(FHandle, Chars(mayAnswer + sql), SQL_NTS);
         if (SQL_SUCCEEDED(result))
             result = SQLExecute(FHandle);
-        else if (ErrorNumber() == 1295 && FindText(text, "execute") < 0)
+        else if (ErrorNumber() == 1295 && !Begins(text, "set"))    // "set statement ... for execute" would crash
             result = Send(sql);    // nothing has run yet, and "prepare" the server takes only as it stands
         Check(result);
     }

@@ -284,10 +284,11 @@ TEST_P(Lacza, NieoczekiwaneWiersze)
         {"set statement max_statement_time = 9 for select 5", "5|"},
         {"if 1 then select 6; end if", "6|"},
         {"xa recover", ""},
-        {"prepare P from 'select 1'", ""},
+        {"prepare P from 'select ''execute'''", ""},
         {"{ call Cena() }", "8|"},
+        {"call Cena()", "8|"},
     };
-    Link().ExecSQL("create procedure Cena() select 8");
+    Link().ExecSQL("create procedure Cena() begin select 8; values (9); end");
     for (const auto& polecenie : polecenia) {
         EXPECT_EQ(Wynik(polecenie.sql), polecenie.wynik) << polecenie.sql;
         Link().ExecSQL(polecenie.sql);
