@@ -178,7 +178,9 @@ TEST(Silniki, SQLServerNajpierwCzytaTabele)
     };
     for (const auto& p : przypadki) {
         const std::string wyslane = Wyslane(sterownik, p.praca);
-        EXPECT_LT(wyslane.find(" from ", wyslane.find("<begin>")), wyslane.find(p.wTransakcji)) << wyslane;
+        const size_t poczatek = wyslane.find("<begin>"), praca = wyslane.find(p.wTransakcji, poczatek);
+        EXPECT_NE(praca, std::string::npos) << wyslane;
+        EXPECT_LT(wyslane.find(" from ", poczatek), praca) << wyslane;
     }
 }
 
