@@ -237,7 +237,9 @@ TEST_F(KontrolkiOkna, OdrzuconaPrzyZapisieWracaNaWierzch)
         D.Type("x");
         D.Key(vkF2);    // refused where the focus was already
         D.Type("4");
-        EXPECT_EQ("4", o.Cena->EdCena->GetText());
+        o.PokazKontrolke(o.Cena->EdCena);    // as on a timer, for scanned codes: typing goes on
+        D.Type("2");
+        EXPECT_EQ("42", o.Cena->EdCena->GetText());
         o.Ogolne->SetTabVisible(false);
         o.Zakladki->SetActivePage(o.Kody);
         o.PokazKontrolke(o.Cena->EdCena);
