@@ -208,7 +208,7 @@ void TFmSLVDBBase::PrzyjmijZmiane(TWinControl& kontrolka, const std::function<vo
     } catch (...) {
         odmowa = std::current_exception();
     }
-    if (jest)
+    if (jest && !(odmowa && dynamic_cast<TSLVMemo*>(&kontrolka)))    // nobody wants to type a long text anew
         DostosujKontrolke(&kontrolka);
     if (okno)
         OdswiezPrzyciski();

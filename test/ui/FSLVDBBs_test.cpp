@@ -123,7 +123,13 @@ protected:
         DodajReguly({
             {Data, [this] { Termin = Data->GetDate(); }, nullptr},
             {Nazwa, [this] { PoNazwie(); }, nullptr},
-            {Uwagi, [this] { Zapisane = Uwagi->GetText(); }, [this] { Uwagi->SetText(Zapisane); }},
+            {Uwagi,
+             [this] {
+                 if (Uwagi->GetText().Length() > 12)
+                     throw Exception("Za długie uwagi");
+                 Zapisane = Uwagi->GetText();
+             },
+             [this] { Uwagi->SetText(Zapisane); }},
         });
         DodajPrzyciski({
             {"OK", "Zapis i wyjście", vkF2, Zamknij(mrOk)},
@@ -297,7 +303,10 @@ TEST_F(KontrolkiOkna, UwagiSaPrzyjmowanePoWyjsciu)
         EXPECT_TRUE(okno->Uwagi->GetFocused());
         D.Type("pilne");
         D.Key(vkReturn);
-        D.Type("dziś");
+        D.Type("dziś!!");
+        D.Key(vkReturn | scCtrl);    // refused, but not lost
+        D.Key(vkBack);
+        D.Key(vkBack);
         D.Key(vkReturn | scCtrl);
         EXPECT_TRUE(okno->Data->GetFocused());
         okno->DostosujWszystkieKontrolki();
@@ -305,6 +314,7 @@ TEST_F(KontrolkiOkna, UwagiSaPrzyjmowanePoWyjsciu)
         okno->SetModalResult(mrOk);
     });
     okno->ShowModal();
+    Oczekiwane = {"Za długie uwagi"};
 }
 
 TEST_F(KontrolkiOkna, RegulaMozeUsunacSwojaKontrolkeIInne)
