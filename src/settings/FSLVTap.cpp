@@ -187,6 +187,7 @@ void TFmSLVSciezkaTapety::Zapisz()
         obraz->Sciezka = Trim(obraz->Sciezka);
         if (!Files::Exists(obraz->Sciezka)) {
             PokazKontrolke(obraz->EdPath);
+            obraz->EdPath->SelectAll();
             throw ESLVDBError(bladBrakPliku, obraz->Sciezka, nullptr);
         }
     }

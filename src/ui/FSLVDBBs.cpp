@@ -161,12 +161,8 @@ void TFmSLVDBBase::PokazKontrolke(TWinControl* kontrolka)
                 return;
             zakladka->GetPageControl()->SetActivePage(zakladka);
         }
-    if (!kontrolka->CanFocus())
-        return;
-    const TAlive jest(*kontrolka);
-    kontrolka->SetFocus();
-    if (jest)
-        kontrolka->BeginTyping();    // also when it has had the focus all the time
+    if (kontrolka->CanFocus())
+        kontrolka->SetFocus();
 }
 
 void TFmSLVDBBase::KliknijPrzyciskAnimowany(TSLVSpeedButton* przycisk)

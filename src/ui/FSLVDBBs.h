@@ -50,8 +50,7 @@ class TFmSLVDBBase : public TForm {
 
     void SkalujFormularz(int m, int d) { ChangeScale(m, d); }
     bool CzySkalowanieWToku() const { return FSkalowanieWToku; }
-    // Focuses it, behind whatever tab it is; what is typed next replaces its text. Null is ignored.
-    void PokazKontrolke(TWinControl* kontrolka);
+    void PokazKontrolke(TWinControl* kontrolka);    // focuses it, behind whatever tab it is; null is ignored
     void NastepnaKontrolka(bool naprzod) { SelectNext(GetActiveControl(), naprzod); }
     TWinControl* AktywnaKontrolka() const { return GetActiveControl(); }
     TFmSLVDBBase* FormularzKontrolki(const TControl* kontrolka) const;    // the embedded window that it is in, or null
@@ -97,6 +96,7 @@ private:
     std::vector<TFmSLVDBBase*> OsadzoneFormularze() const;
     void PodlaczZdarzenia(TControl& kontrolka, TPrzyjecie przyjecie);
     void AkceptujKontrolke(TWinControl& kontrolka);
+    void PokazOdrzucona(TWinControl& kontrolka);
     void PrzyjmijZmiane(TWinControl& kontrolka, const std::function<void()>& przyjecie);
     TFmSLVDBBase* Zastosuj(std::function<void()> TRegulaKontrolki::*czesc, const TWinControl& kontrolka) const;
 

@@ -5,7 +5,8 @@
 #include "polozenie_okna.h"
 
 // Base of all dialogs: a form with a status bar, whose buttons work by mouse and by key. Up and Down move between the
-// controls, Enter confirms one. See TFmSLVDBBase for how a dialog is written; its buttons are a second table:
+// controls; Enter confirms one, in a memo Ctrl+Enter. See TFmSLVDBBase for how a dialog is written; its buttons are a
+// second table:
 //
 //     DodajPrzyciski({
 //         {"OK",     "Zapisz",             vkF2,     Zamknij(mrOk)},

@@ -148,7 +148,7 @@ void TFmSLVDBBase::AkceptujWszystkieKontrolki()
             AkceptujKontrolke(kontrolka);
         } catch (...) {
             if (jest)
-                PokazKontrolke(&kontrolka);
+                PokazOdrzucona(kontrolka);
             throw;
         }
     });
@@ -189,6 +189,15 @@ void TFmSLVDBBase::DostosujWszystkieKontrolki()
 
 // ---- One control
 
+// What is typed next replaces the refused text, also when the focus has been there all the time.
+void TFmSLVDBBase::PokazOdrzucona(TWinControl& kontrolka)
+{
+    const TAlive jest(kontrolka);
+    PokazKontrolke(&kontrolka);
+    if (jest)
+        kontrolka.BeginTyping();
+}
+
 void TFmSLVDBBase::PrzyjmijZmiane(TWinControl& kontrolka, const std::function<void()>& przyjecie)
 {
     const TFlaga ignoruj(*this, FIgnorujZmiany, true);
@@ -199,12 +208,12 @@ void TFmSLVDBBase::PrzyjmijZmiane(TWinControl& kontrolka, const std::function<vo
     } catch (...) {
         odmowa = std::current_exception();
     }
-    if (jest)
+    if (jest && !(odmowa && dynamic_cast<TSLVMemo*>(&kontrolka)))    // nobody wants to type a long text anew
         DostosujKontrolke(&kontrolka);
     if (okno)
         OdswiezPrzyciski();
     if (odmowa && jest)
-        PokazKontrolke(&kontrolka);
+        PokazOdrzucona(kontrolka);
     if (odmowa)
         std::rethrow_exception(odmowa);
 }

@@ -123,7 +123,13 @@ protected:
         DodajReguly({
             {Data, [this] { Termin = Data->GetDate(); }, nullptr},
             {Nazwa, [this] { PoNazwie(); }, nullptr},
-            {Uwagi, [this] { Zapisane = Uwagi->GetText(); }, [this] { Uwagi->SetText(Zapisane); }},
+            {Uwagi,
+             [this] {
+                 if (Uwagi->GetText().Length() > 12)
+                     throw Exception("Za długie uwagi");
+                 Zapisane = Uwagi->GetText();
+             },
+             [this] { Uwagi->SetText(Zapisane); }},
         });
         DodajPrzyciski({
             {"OK", "Zapis i wyjście", vkF2, Zamknij(mrOk)},
@@ -237,7 +243,9 @@ TEST_F(KontrolkiOkna, OdrzuconaPrzyZapisieWracaNaWierzch)
         D.Type("x");
         D.Key(vkF2);    // refused where the focus was already
         D.Type("4");
-        EXPECT_EQ("4", o.Cena->EdCena->GetText());
+        o.PokazKontrolke(o.Cena->EdCena);    // as on a timer, for scanned codes: typing goes on
+        D.Type("2");
+        EXPECT_EQ("42", o.Cena->EdCena->GetText());
         o.Ogolne->SetTabVisible(false);
         o.Zakladki->SetActivePage(o.Kody);
         o.PokazKontrolke(o.Cena->EdCena);
@@ -295,7 +303,10 @@ TEST_F(KontrolkiOkna, UwagiSaPrzyjmowanePoWyjsciu)
         EXPECT_TRUE(okno->Uwagi->GetFocused());
         D.Type("pilne");
         D.Key(vkReturn);
-        D.Type("dziś");
+        D.Type("dziś!!");
+        D.Key(vkReturn | scCtrl);    // refused, but not lost
+        D.Key(vkBack);
+        D.Key(vkBack);
         D.Key(vkReturn | scCtrl);
         EXPECT_TRUE(okno->Data->GetFocused());
         okno->DostosujWszystkieKontrolki();
@@ -303,6 +314,7 @@ TEST_F(KontrolkiOkna, UwagiSaPrzyjmowanePoWyjsciu)
         okno->SetModalResult(mrOk);
     });
     okno->ShowModal();
+    Oczekiwane = {"Za długie uwagi"};
 }
 
 TEST_F(KontrolkiOkna, RegulaMozeUsunacSwojaKontrolkeIInne)

@@ -133,7 +133,8 @@ class TWinControl : public TControl {
     virtual void Dispatch(TMessage& message);       // passes it on to the controls inside
     void Broadcast(TMessage& message);              // stops at the first that handles it
     virtual bool TakesTyping() const { return false; }             // characters are for it, not for the status bar
-    // So is this key at the moment. Ctrl+Z always: it must not stop a till by "Zatrzymaj" when nothing is left to undo.
+    // So is this key at the moment. Ctrl+Z is, wherever one types: when nothing is left to undo, it must not stop a till
+    // by "Zatrzymaj".
     virtual bool KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && TakesTyping(); }
     virtual void BeginTyping() {}                   // what is typed next replaces its text, but for a memo's
     virtual void EndTyping() {}                     // its text was stored: Ctrl+Z brings back nothing older

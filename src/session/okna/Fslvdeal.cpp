@@ -58,5 +58,5 @@ void TFmSLVHasloDealera::Zatwierdz()
     if (FHasloPoprawne || FPozostaleProby < 1)
         SetModalResult(FHasloPoprawne ? mrOk : mrCancel);
     else
-        PokazKontrolke(EdHaslo);
+        EdHaslo->SelectAll();
 }
