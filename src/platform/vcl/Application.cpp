@@ -206,6 +206,7 @@ void TApplication::Terminate()
 
 void TApplication::Guard(const std::function<void()>& call, bool timer) noexcept
 {
+    const THandling handling;
     const TSubstitute byItself(FAsking, false);
     const TSubstitute unasked(FUnasked, timer && GetLocked());
     try {

@@ -48,7 +48,7 @@ TWinControl* vcl::WinControlOf(const QWidget* widget)
 // ---- TControl
 
 TControl::TControl(TComponent* owner, TWinControl* parent, QWidget* widget)
-    : TComponent(owner), W(widget), FBorn(CountEvents())
+    : TComponent(owner), W(widget), FBorn(THandling::Count)
 {
     Controls()[W] = this;
     if (W->focusPolicy() == Qt::WheelFocus)         // else turning the wheel over a list would enter and change it

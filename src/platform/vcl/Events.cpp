@@ -98,27 +98,12 @@ static bool IsInput(const QEvent& event)
            (event.type() == QEvent::Close && event.spontaneous());     // the frame's X
 }
 
-namespace {
-
-// An event that a widget is handling. Its handler may open a window, whose events then come inside it.
-struct THandling {
-    static inline THandling* Latest = nullptr;
-    static inline uint64_t Count = 0;
-    const uint64_t Number = ++Count;
-    THandling* const Outer = std::exchange(Latest, this);
-    std::vector<QWidget*> Gone;
-
-    ~THandling()
-    {
-        Latest = Outer;
-        for (QWidget* widget : Gone)
-            widget->deleteLater();
-    }
-};
-
+vcl::THandling::~THandling()
+{
+    Latest = Outer;
+    for (QWidget* widget : Gone)
+        widget->deleteLater();
 }
-
-uint64_t vcl::CountEvents() { return THandling::Count; }
 
 // The toolkit goes on with a widget whose control was destroyed by a handler: it stays until the events of its lifetime
 // have ended. Those around them know nothing of it.
@@ -128,6 +113,7 @@ void vcl::Free(QWidget* widget, uint64_t born)
     widget->clearFocus();
     widget->hide();
     widget->setParent(nullptr);
+    widget->setEnabled(false);                      // an arrow in it that is held would go on
     QCoreApplication::removePostedEvents(widget);
     THandling* last = nullptr;
     for (THandling* event = THandling::Latest; event && event->Number > born; event = event->Outer)
@@ -177,7 +163,7 @@ private:
     {
         switch (event.type()) {
         case QEvent::MouseButtonPress:
-            FPressedIn = widget.window();
+            FPressedIn = PressedIn(widget, static_cast<QMouseEvent&>(event));
             FStray = false;
             return !activePopupWidget() &&
                    (!FocusFollows(widget) || Completed(widget, static_cast<QMouseEvent&>(event)));
@@ -198,6 +184,13 @@ private:
             return true;
         default: return false;
         }
+    }
+
+    // An open list gets the presses beside it, too, and only closes.
+    static QWidget* PressedIn(const QWidget& widget, const QMouseEvent& press)
+    {
+        const bool beside = widget.parentWidget() && !widget.rect().contains(press.position().toPoint());
+        return (beside ? widget.parentWidget() : &widget)->window();
     }
 
     // The focus moves before the widget sees the press. When the old control refuses, nothing was pressed.

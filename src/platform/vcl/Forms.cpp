@@ -282,13 +282,12 @@ void TForm::SetActiveControl(TWinControl* control)
     }
     if (control == FActive || FClosing || (control && !control->CanFocus()))
         return;
-    const TAlive alive(*this);
-    TWinControl* old = FActive;
+    const TAlive alive(*this), wanted(control ? *control : *this);
     if (QWidget* list = QApplication::activePopupWidget())
-        list->close();
-    if (!alive || control == FActive)
+        list->close();                              // its handler may remove them
+    if (!alive || !wanted || control == FActive)
         return;
-    FActive = control;
+    TWinControl* old = std::exchange(FActive, control);
     if (control)                                    // by keyboard, a check box shows where the focus is
         control->W->setFocus(QGuiApplication::mouseButtons() ? Qt::MouseFocusReason : Qt::TabFocusReason);
     std::exception_ptr error;

@@ -89,7 +89,8 @@ class TMTextGrid : public TMCustomGrid {
     ~TMTextGrid() override;
 
     int GetRowCount() const override;
-    // What is half typed stays where it is. Before the program sorts its rows it calls HideEditorNoMove.
+    // What is half typed stays where it is, while there is such a row: 0 ends it, also before the rows are filled anew.
+    // Before the program sorts its rows or adds some above, it calls HideEditorNoMove.
     void SetRowCount(int count);
     int GetRow() const override;
     int GetColumn() const;

@@ -23,8 +23,6 @@ QPixmap ToQt(const TPicture& picture, const TFont& beside);   // grown with the 
 Qt::Alignment ToQt(TAlignment alignment);
 
 QApplication* NewProgram(int& count, char** words); // the one entrance of all events
-uint64_t CountEvents();                             // that have begun until now
-void Free(QWidget* widget, uint64_t born);          // once no event needs it that has begun since
 QStyle* NewLook();                                  // how all controls are drawn
 void DrawField(QPainter& painter, const QRect& place, const QWidget& widget, bool focused);   // frame and ground
 void DrawEdges(QPainter& painter, const QRect& place, unsigned edges, QColor color);          // akLeft, akTop, ...
@@ -34,6 +32,18 @@ TControl* ControlOf(const QWidget* widget);         // also for its parts, such 
 TWinControl* WinControlOf(const QWidget* widget);
 
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
+
+// An event that the toolkit is handling, or a call of its into our code. A window may be opened in it, whose events then
+// come inside.
+struct THandling {
+    static inline THandling* Latest = nullptr;
+    static inline uint64_t Count = 0;
+    const uint64_t Number = ++Count;
+    THandling* const Outer = std::exchange(Latest, this);
+    std::vector<QWidget*> Gone;
+    ~THandling();
+};
+void Free(QWidget* widget, uint64_t born);          // once nothing needs it that has begun since
 
 // For code of ours that runs while something is drawn. No window can be opened then: the first error is shown later.
 class TDrawingGuard {

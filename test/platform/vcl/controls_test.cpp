@@ -379,6 +379,8 @@ TEST(Buttons, LeaveASecondClickThatWasMeantForTheWindowAbove)
     const auto form = New<TFmEmpty>(), above = New<TFmEmpty>();
     auto& label = Put<TLabel>(*form, *form, 10, 10, 100, 22);
     auto& speed = Put<TSLVSpeedButton>(*form, *form, 10, 40, 100, 22);
+    auto& list = Put<TSLVComboBox>(*form, *form, 10, 70, 100, 22);
+    list.GetItems().Add("a");
     AnsiString orders;
     label.OnClick = [&](TObject*) { orders += "l"; };
     speed.OnClick = [&](TObject*) { orders += "s"; };
@@ -404,6 +406,10 @@ TEST(Buttons, LeaveASecondClickThatWasMeantForTheWindowAbove)
          d.ClickAgain(speed);
          d.Click(label);
          EXPECT_EQ(orders, "ooossl");
+         d.Click(list);
+         d.Click(list);                             // beside what it has opened, which only closes
+         d.ClickAgain(list);
+         EXPECT_TRUE(list.GetDroppedDown());
          form->SetModalResult(mrOk);
      }).Then([&](TForm&) { d.Click(ok(*above)); });
     form->ShowModal();

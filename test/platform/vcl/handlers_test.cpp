@@ -99,6 +99,13 @@ TAct InChoice(const std::vector<TShortCut>& keys)
     };
 }
 
+// No event of the toolkit stands around it.
+void LeaveByProgram(TDriver& d, TControl& control)
+{
+    dynamic_cast<TMTextGrid*>(&control) ? d.Type("1") : d.Key(open);
+    Application.Guard([&] { control.GetOuterForm()->SelectNext(static_cast<TWinControl*>(&control), true); });
+}
+
 const struct {
     const char* Name;
     TMake Make;
@@ -127,8 +134,10 @@ const struct {
     {"date, typed",         On<TSLVDateTimePicker>(&TWinControl::OnChange),     Type("2001-01-01", vkTab)},
     {"date, left",          On<TSLVDateTimePicker>(&TWinControl::OnExit),       Keys({vkTab})},
     {"date, chosen",        On<TSLVDateTimePicker>(&TWinControl::OnChange),     Keys({open, vkRight, vkReturn})},
+    {"date, left open",     On<TSLVDateTimePicker>(&TDateTimePicker::OnCloseUp), LeaveByProgram},
     {"date, closed",        On<TSLVDateTimePicker>(&TDateTimePicker::OnCloseUp), Keys({open, vkEscape})},
     {"grid, left",          On<TMTextGrid>(&TMTextGrid::OnAcceptText),          Type("1", vkTab)},
+    {"grid, left by program", On<TMTextGrid>(&TMTextGrid::OnAcceptText),        LeaveByProgram},
     {"grid, clicked",       On<TMTextGrid>(&TMTextGrid::OnAcceptText),
                             [](TDriver& d, TControl& grid) { d.Type("1"), d.Click(grid); }},
     {"grid, list opened",   On<TMTextGrid>(&TMTextGrid::OnGetDropList),         InChoice({open})},
