@@ -124,6 +124,7 @@ void TFmSLVDBProgress::TimerTimer()
 void TFmSLVDBProgress::ObsluzKolejke()
 {
     while (const void* wywolanie = FKolejka.GetAny()) {
+        const TSubstitute pyta(FPyta, true);
         std::exception_ptr blad;
         try {
             (*static_cast<const std::function<void()>*>(wywolanie))();
@@ -197,10 +198,7 @@ void TFmSLVDBProgress::WykonajWWatkuGlownym(const std::function<void()>& wywolan
 
 void TFmSLVDBProgress::MsgBoxZWatku(int& odpowiedz, const AnsiString& tekst, const AnsiString& tytul, int flagi)
 {
-    WykonajWWatkuGlownym([&] {
-        const TSubstitute pyta(FPyta, true);
-        odpowiedz = TFmSLVMessageBox::Pokaz(tekst, tytul, flagi);
-    });
+    WykonajWWatkuGlownym([&] { odpowiedz = TFmSLVMessageBox::Pokaz(tekst, tytul, flagi); });
 }
 
 bool TFmSLVDBProgress::Czekanie(const AnsiString& naCo)

@@ -283,6 +283,8 @@ bool TDmSLVDBGraphEnvResources::ContinueAutoLogout(bool& zamkniete)
         zamkniete = zasoby->FLogoutInProgress && zasoby->FModalForms.empty();
         if (!zasoby->FLogoutInProgress || zamkniete ||
             zasoby->FModalForms.back().ThreadId != zasoby->FAutoLogoutThreadId) {
+            if (zamkniete)    // the program may tell of it before it logs out
+                Application.EndClosing();
             zasoby->ZakonczWylogowanie();
             return false;
         }

@@ -258,4 +258,6 @@ TEST_P(AutoLogout, BlokujeTakzeGdyNieMaBazy)
     EXPECT_FALSE(TDmSLVDBGraphEnvResources::ContinueAutoLogout(Wylogowany));
     EXPECT_TRUE(Wylogowany);
     EXPECT_FALSE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
+    D.Answer("YES", "Wydrukować raport?");    // before the program logs out
+    EXPECT_EQ(IDYES, TxTools::MsgBox("Wydrukować raport?", "", MB_YESNO));
 }

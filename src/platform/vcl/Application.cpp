@@ -174,15 +174,9 @@ void TApplication::DropInput()
         FDropsInput = true;
 }
 
-void TApplication::SetLock(TLock lock)
-{
-    FLock = lock;
-    FUnasked = FUnasked && lock == lkPassword;      // what the call that locked asks later belongs to the logout
-}
-
 void TApplication::EndClosing()
 {
-    if (FLock == lkClosing && !(GetActiveForm() && GetActiveForm()->GetAsks()))
+    if (FLock == lkClosing)
         FLock = lkOpen;
 }
 

@@ -17,10 +17,10 @@ public:
     // While the program is locked, keys and clicks reach only what opens within a call of Ask. What the program opens by
     // itself, as on a timer, waits behind that; dialogs for files don't open.
     enum TLock { lkOpen, lkPassword, lkClosing };   // the user is to come back; he did not, and his windows close
-    void SetLock(TLock lock);
+    void SetLock(TLock lock) { FLock = lock; }
     TLock GetLock() const { return FLock; }
     bool GetLocked() const { return FLock != lkOpen; }
-    void EndClosing();                              // at the next login, unless a screen or a question stands there
+    void EndClosing();                              // his windows are gone; a lock that waits for a password stays
     void Ask(const std::function<void()>& call);
     bool GetAsking() const { return FAsking; }
     bool GetUnasked() const { return FUnasked; }  // in a timer's call that began since it was locked?

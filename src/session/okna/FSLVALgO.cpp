@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "FSlvDBPg.h"
 #include "USLVDBEr.h"
 #include "obrazki.h"
-#include "tollib/TMLgTools.h"
 #include "vcl/Application.h"
 #include "wyglad_opisow.h"
 
@@ -17,26 +15,6 @@ constexpr uint32_t waznoscHasla = 30'000;                      // then whoever t
 
 // Questions to a server that hung when the screen closed: nobody waits for them, nor does the end of the program.
 auto& porzucone = *new std::vector<std::unique_ptr<TPytanieOUzytkownika>>;
-
-// Over the main connection, as an account may be limited to one and a server full. It may be dead without anybody
-// knowing.
-TZapisanyUzytkownik ZapytajGlownym(TSLVBazaDanych& baza)
-{
-    TZapisanyUzytkownik uzytkownik;
-    std::exception_ptr blad;
-    TFmSLVDBProgress::Wykonaj(
-        [&](TFmSLVDBProgress*) {
-            try {
-                uzytkownik = ZapisanyUzytkownik(baza);
-            } catch (...) {
-                blad = std::current_exception();
-            }
-        },
-        TMLgTools::GetString("SlvDB_FSLVALGO", "PokazProgresHasla", 0, "Trwa sprawdzanie hasła."), false);
-    if (blad)
-        std::rethrow_exception(blad);
-    return uzytkownik;
-}
 
 }    // namespace
 
@@ -161,6 +139,7 @@ void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
     }
 }
 
+// An account may be limited to one connection, and a server full: it then refuses at once, and the main one serves.
 TZapisanyUzytkownik TFmSLVAutoLogoutPWD::Odpowiedz(const TPytanieOUzytkownika& pytanie, bool jestHaslo)
 {
     try {
@@ -168,10 +147,10 @@ TZapisanyUzytkownik TFmSLVAutoLogoutPWD::Odpowiedz(const TPytanieOUzytkownika& p
     } catch (const ESLVDBError&) {
         throw;
     } catch (const std::exception&) {
-        if (!jestHaslo || !FBaza->GetPolaczenieAktywne())
+        if (!jestHaslo || Ticks() - FTickPytania > cierpliwosc)
             throw;
     }
-    return ZapytajGlownym(*FBaza);
+    return ZapisanyUzytkownik(*FBaza);
 }
 
 void TFmSLVAutoLogoutPWD::SprawdzHaslo(const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik)

@@ -126,7 +126,8 @@ void TFmSLVDBLogin::PokazLogowanie(TSLVBazaDanych* baza, const AnsiString& nazwa
                                    bool moznaZmienicPolaczenie)
 {
     baza->Odlacz();
-    Application.EndClosing();
+    if (!TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount())    // else some other database, behind a locked program
+        Application.EndClosing();
     try {
         const auto okno = New<TFmSLVDBLogin>(nullptr, baza, liczbaProb, true, false, moznaZmienicPolaczenie);
         okno->WczytajPolaczenia();
@@ -339,6 +340,8 @@ void TFmSLVDBLogin::ZmienUzytkownika()
             SprawdzStrukture("PokazProgresK_00001");
             PrzejmijUzytkownika(*FBaza, nowy.UzId);
             FBaza->KolejnaSesja();
+            if (DmSLVDBGraphEnvResources)
+                DmSLVDBGraphEnvResources->ExDlg->Forget();
         } catch (...) {
             poprzedni.Przywroc();
             throw;

@@ -182,15 +182,16 @@ TEST_P(Blokada, WystarczaJednoPolaczenie)
 TEST_P(Blokada, LogowanieDoInnejBazyJejNieZdejmuje)
 {
     TSLVBazaDanych inna{typZaplecze, "7.9.131.139", 0};
-    D.Then([&](TForm&) { D.Type("adm"); });
-    NaBlokadzie([&](TForm&) {
+    const auto polacz = [&](TForm&) {
         inna.Polacz("Sklep", 1, "admin", "admin", false);
         EXPECT_TRUE(inna.GetPolaczenieAktywne());
         EXPECT_TRUE(Application.GetLocked());
-        Wroc();
-    });
-    Dokoncz("in");
-    Slv.WeryfikacjaHasla(1);
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie(polacz);
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    D.Then(polacz, "TFmSLVDBLogin");    // his windows are still there
+    EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
 }
 
 // Else nobody could type his password, or somebody else would answer.
