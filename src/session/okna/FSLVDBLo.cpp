@@ -141,8 +141,11 @@ void TFmSLVDBLogin::PokazLogowanie(TSLVBazaDanych* baza, const AnsiString& nazwa
                 okno->EdHaslo->SelectAll();
             }
         }
-        if (!okno->FPowodzenie && okno->FPozostaleProby > 0)
-            okno->PokazWZapamietanymMiejscu("Okna\\Login");
+        if (!okno->FPowodzenie && okno->FPozostaleProby > 0) {
+            const auto pokaz = [&] { okno->PokazWZapamietanymMiejscu("Okna\\Login"); };
+            // Above windows of a user who was logged out nothing else takes keys.
+            Application.GetLock() == TApplication::lkClosing ? Application.Ask(pokaz) : pokaz();
+        }
         if (!okno->FPowodzenie)
             baza->Odlacz();
     } catch (...) {

@@ -191,6 +191,8 @@ TEST_P(Blokada, LogowanieDoInnejBazyJejNieZdejmuje)
     NaBlokadzie(polacz);
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
     D.Then(polacz, "TFmSLVDBLogin");    // his windows are still there
+    D.Then([&](TForm&) { inna.Polacz("Sklep", 1, "admin", "", false); }, "TFmSLVDBLogin");
+    Wpisz("admin", vkF2);
     EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
 }
 
