@@ -91,7 +91,7 @@ void TWylacznyUpgrade::Czekaj(const AnsiString& naCo, const std::function<bool()
     FBaza.LogujKomunikat(naCo);
     do {
         dalej(naCo);
-        Pause(250);
+        Pause(600);    // a lead for the sales that stood behind the last try, or they are in the way of the next one
     } while (!sprobuj());
     dalej("");
 }
@@ -130,12 +130,11 @@ bool slvdb::CzyZajete(const Exception& blad, const TSilnik& silnik)
                          (zTematami->GetCause() && CzyZajete(*zTematami->GetCause(), silnik)));
 }
 
-void TWylacznyUpgrade::Powtarzaj(const std::function<void()>& praca, int najdluzej)
+void TWylacznyUpgrade::Powtarzaj(const std::function<void()>& praca)
 {
     // MariaDB sees at once where two wait for each other's tables, and sales with a question in their middle are seldom
     // all through within a second.
-    if (najdluzej == 0)
-        najdluzej = FSilnik.zajmijTabele ? 3 * krotko : krotko;
+    const int najdluzej = FSilnik.zajmijTabele ? 3 * krotko : krotko;
     uint32_t zajeteOd = 0;
     Czekaj(TekstBazy("CzekanieNaStanowiska",
                      "Na innych stanowiskach trwa praca. Czekam, aby zaktualizować bazę danych..."),

@@ -24,9 +24,9 @@ public:
     std::unique_ptr<TTransakcjaLinku> RozpocznijTransakcje(const AnsiString& sql);
 
     // Work that may begin anew. For what others use it waits only briefly, since the whole shop stands in the queue
-    // behind it. It tells TPowiadomieniaUpgrade::Czekanie and tries again, at last for so many ms, until the connection's
-    // limit has passed since the first refusal.
-    void Powtarzaj(const std::function<void()>& praca, int najdluzej = 0);
+    // behind it. It tells TPowiadomieniaUpgrade::Czekanie and tries again until the connection's limit has passed since
+    // the first refusal.
+    void Powtarzaj(const std::function<void()>& praca);
 
     // Work that leaves no transaction open when it fails. Where a table stayed in use, the error names it.
     void Wykonaj(const std::function<void()>& praca);

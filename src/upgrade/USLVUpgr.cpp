@@ -65,7 +65,6 @@ bool slvdb::PrzeprowadzUpgradeDanych(TSLVBazaDanych& baza)
         return false;
 
     TWylacznyUpgrade wylacznosc(baza);
-    constexpr int najdluzej = 10000;    // it waits for rows alone, as of a sale that is being paid by card
-    wylacznosc.Wykonaj([&] { wylacznosc.Powtarzaj([&] { PrzeprowadzWTransakcji(baza, wylacznosc); }, najdluzej); });
+    wylacznosc.Wykonaj([&] { wylacznosc.Powtarzaj([&] { PrzeprowadzWTransakcji(baza, wylacznosc); }); });
     return true;
 }
