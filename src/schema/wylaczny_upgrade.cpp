@@ -76,11 +76,12 @@ TWylacznyUpgrade::~TWylacznyUpgrade()
 
 void TWylacznyUpgrade::CzekajNaInnyProgram(const std::function<bool()>& sprobuj)
 {
-    Czekaj(TekstBazy("CzekanieNaUpgrade", "Inny program aktualizuje bazę danych. Czekam na jego zakończenie..."),
+    // Nobody stands behind these tries, and all who wait get on one after the other.
+    Czekaj(TekstBazy("CzekanieNaUpgrade", "Inny program aktualizuje bazę danych. Czekam na jego zakończenie..."), 250,
            sprobuj);
 }
 
-void TWylacznyUpgrade::Czekaj(const AnsiString& naCo, const std::function<bool()>& sprobuj)
+void TWylacznyUpgrade::Czekaj(const AnsiString& naCo, int przerwa, const std::function<bool()>& sprobuj)
 {
     if (sprobuj())
         return;
@@ -91,7 +92,7 @@ void TWylacznyUpgrade::Czekaj(const AnsiString& naCo, const std::function<bool()
     FBaza.LogujKomunikat(naCo);
     do {
         dalej(naCo);
-        Pause(600);    // a lead for the sales that stood behind the last try, or they are in the way of the next one
+        Pause(przerwa);
     } while (!sprobuj());
     dalej("");
 }
@@ -135,10 +136,11 @@ void TWylacznyUpgrade::Powtarzaj(const std::function<void()>& praca)
     // MariaDB sees at once where two wait for each other's tables, and sales with a question in their middle are seldom
     // all through within a second.
     const int najdluzej = FSilnik.zajmijTabele ? 3 * krotko : krotko;
+    constexpr int wyprzedzenie = 600;    // ms for sales that stood behind a try, or they are in the way of the next one
     uint32_t zajeteOd = 0;
     Czekaj(TekstBazy("CzekanieNaStanowiska",
                      "Na innych stanowiskach trwa praca. Czekam, aby zaktualizować bazę danych..."),
-           [&] {
+           wyprzedzenie, [&] {
                try {
                    praca();
                    return true;

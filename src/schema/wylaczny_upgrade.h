@@ -34,7 +34,7 @@ public:
 private:
     TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik);
     void CzekajNaInnyProgram(const std::function<bool()>& sprobuj);
-    void Czekaj(const AnsiString& naCo, const std::function<bool()>& sprobuj);
+    void Czekaj(const AnsiString& naCo, int przerwa, const std::function<bool()>& sprobuj);
     void OgraniczCzekanie(int ms);
     bool CzyZajeta(const AnsiString& tabela, const char* proba);
     AnsiString ZajetaTabela();

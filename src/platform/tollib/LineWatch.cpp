@@ -38,17 +38,6 @@ std::string ValueIn(const std::string& connectText, const char* name)
     return value;
 }
 
-// What the connect text sets, else its data source; empty when neither does.
-std::string Setting(const std::string& connectText, const char* name)
-{
-    const std::string value = ValueIn(connectText, name);
-    if (!value.empty())
-        return value;
-    char buffer[1024] = "";
-    SQLGetPrivateProfileString(ValueIn(connectText, "DSN").c_str(), name, "", buffer, sizeof buffer, "odbc.ini");
-    return std::regex_replace(buffer, std::regex("\\}"), "}}");
-}
-
 int WriteTimeoutOf(int socket)
 {
     timeval limit{};
@@ -56,6 +45,16 @@ int WriteTimeoutOf(int socket)
     return getsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &limit, &size) == 0 ? static_cast<int>(limit.tv_sec) : 0;
 }
 
+}
+
+std::string tollib::Setting(const std::string& connectText, const char* name)
+{
+    const std::string value = ValueIn(connectText, name);
+    if (!value.empty())
+        return value;
+    char buffer[1024] = "";
+    SQLGetPrivateProfileString(ValueIn(connectText, "DSN").c_str(), name, "", buffer, sizeof buffer, "odbc.ini");
+    return std::regex_replace(buffer, std::regex("\\}"), "}}");
 }
 
 int tollib::NumberIn(const std::string& connectText, const char* name)

@@ -3,7 +3,8 @@
 
 inline namespace tollib {
 
-// What the connect text sets, else its data source; 0 when neither does.
+// What the connect text sets, else its data source; empty and 0 when neither does. As a connect text has it in braces.
+std::string Setting(const std::string& connectText, const char* name);
 int NumberIn(const std::string& connectText, const char* name);
 
 // Tells a dead line from a long statement: a server that can't be reached for 40 seconds counts as lost, however long a

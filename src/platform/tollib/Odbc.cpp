@@ -667,6 +667,10 @@ std::string OneStatementAtATime(const std::string& connectText)
     for (const std::string name : {"OPTION", "OPTIONS"})
         if (const int options = NumberIn(connectText, name.c_str()); options & severalStatements)
             text += ";" + name + "=" + std::to_string(options & ~severalStatements);
+    std::string first = Setting(connectText, "INITSTMT");    // which may be several too; a block is one
+    first.erase(first.find_last_not_of("; ") + 1);
+    if (!text.empty() && first.find(';') != std::string::npos)
+        text += ";INITSTMT={begin not atomic " + first + "; end}";
     return text;
 }
 
