@@ -268,7 +268,8 @@ const TSilnik silniki[] = {
             select character_maximum_length as Rozmiar from information_schema.columns
             where table_name = lower({0}) and column_name = lower({1}))",
         .zalezneOdKolumny = R"(
-            select string_agg(distinct regexp_replace(Opis.identity, '^("_RETURN" on|for) ', ''), ', ') as Nazwy
+            select string_agg(distinct regexp_replace(concat_ws(' ', type, identity),
+                                                      '^(rule "_RETURN" on|default value for) ', ''), ', ') as Nazwy
             from pg_depend join pg_attribute on attrelid = refobjid and attnum = refobjsubid,
                 pg_identify_object(classid, objid, objsubid) Opis
             where refclassid = 'pg_class'::regclass and refobjid = to_regclass(lower({0})) and attname = lower({1})

@@ -438,15 +438,17 @@ TEST_P(UpgradeStruktury, ObiektySklepu)
             "create table `z``a` (Id int primary key, DokId int, foreign key (DokId) references Dok (DokId))");
     Program.ExecSQL("create view Spis as select Nazwa from Towar");
     if (GetParam() == POSTGRESQL_8_0) {    // can't widen the column
+        Program.ExecSQL("create rule Puste as on update to Towar where new.Nazwa = '' do instead nothing");
         try {
             Program.WewnUpgradeDowngrade("", nullptr);
             ADD_FAILURE();
         } catch (const ESLVDBError& blad) {
             EXPECT_EQ(
                 blad.MacDescription(),
-                "Nie można poszerzyć kolumny Towar.Nazwa, dopóki korzystają z niej obiekty: public.spis. Usuń je z "
-                "bazy danych i spróbuj ponownie, a po aktualizacji utwórz je na nowo.");
+                "Nie można poszerzyć kolumny Towar.Nazwa, dopóki korzystają z niej obiekty: public.spis, rule puste on "
+                "public.towar. Usuń je z bazy danych i spróbuj ponownie, a po aktualizacji utwórz je na nowo.");
         }
+        Program.ExecSQL("drop rule Puste on Towar");
         Program.ExecSQL("drop view Spis");
     }
     EXPECT_EQ(Program.Polacz(), 0);
