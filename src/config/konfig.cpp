@@ -199,7 +199,8 @@ void TSLVBazaDanych::WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grup
     zbior->Forget();
     const AnsiString opis = komentarz ? "/* Odczyt parametrow konfiguracji */\r\n" : "";
     std::vector<std::pair<AnsiString, AnsiString>> wiersze;
-    Odczytaj(*this, Grupa(grupa), opis, [&](const auto&... wiersz) { wiersze.emplace_back(wiersz...); });
+    Odczytaj(*this, Grupa(grupa), opis,
+             [&](const AnsiString& nazwa, const AnsiString& wartosc) { wiersze.emplace_back(nazwa, wartosc); });
     // A parameter of the set takes the row of its very name before one in other letter case.
     std::ranges::stable_partition(wiersze, [&](const auto& wiersz) {
         const TMCfgParam* parametr = zbior->FindParam(wiersz.first);

@@ -90,7 +90,8 @@ std::unique_ptr<TMOdbcLink> Polacz(TMOdbcLink& link, const TSilnik& silnik)
     return obok;
 }
 
-bool CzyZajete(const Exception& blad, const TSilnik& silnik)
+// The wait for a lock.
+bool CzyMinalCzas(const Exception& blad, const TSilnik& silnik)
 {
     const auto* const znany = dynamic_cast<const EMException*>(&blad);
     return znany && TematyBledu(*znany).Find(silnik.zajete) >= 0;
@@ -109,7 +110,7 @@ bool WykonajObok(TMBesideLink& obok, TMOdbcLink& link, const TSilnik& silnik, co
             praca(*obok.Link);
             return true;
         } catch (const Exception& blad) {
-            if (CzyZajete(blad, silnik))
+            if (CzyMinalCzas(blad, silnik))
                 return false;
             if (nowy || obok.Link->GetConnected())    // else it died while it lay idle
                 throw;

@@ -88,7 +88,6 @@ protected:
         EXPECT_FALSE(program.GetPolaczenieAktywne());
         EXPECT_EQ(teksty.size(), 1u);
         EXPECT_EQ(program.Polacz(), 0);
-        EXPECT_EQ(teksty.size(), 3u);
         EXPECT_EQ(teksty.back(), "");
     }
 

@@ -16,7 +16,7 @@ public:
     AnsiString ToString(int kind, int decimals) const;
     AnsiString ToDBField(int, int decimals) const;  // for machines, whatever the kind
 
-    // Comma or point, blanks around. False and value 0 when it is no number; never raise. The rest changes nothing.
+    // Comma or point, blanks around. False and value 0 when it is no number; never raise. The other two do nothing.
     bool FromString(const AnsiString& text, int, bool);
     bool FromDBField(const AnsiString& text);
 

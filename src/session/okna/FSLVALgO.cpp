@@ -127,7 +127,7 @@ void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
     const auto haslo = std::exchange(FHaslo, std::nullopt);
     try {
         const TZapisanyUzytkownik uzytkownik = Odpowiedz(*pytanie, haslo.has_value());
-        if (haslo && !FZamykanie && Ticks() - FTickHasla <= waznoscHasla)
+        if (haslo)
             SprawdzHaslo(*haslo, uzytkownik);
         FBrakSerwera = false;
     } catch (const ESLVDBError& blad) {

@@ -45,6 +45,17 @@ protected:
     {
         D.Then([=, this](TForm&) { D.Type(haslo); }, "TFmSLVDBLogin").Then([this](TForm&) { D.Key(vkF2); });
     }
+    // What the timer opened stays open until the next lock, which ends in a logout. The first screen has not quite gone
+    // by then.
+    void ZablokujNadOknemZegara()
+    {
+        D.Then([this](TForm&) { D.Type("adm"); });
+        NaBlokadzie([this](TForm&) { PytanieZegara.SetEnabled(true); });
+        D.Wait(2000);
+        NaBlokadzie([this](TForm&) { Wroc(); });
+        D.Then([](TForm&) {}, "TFmPozycja").Wait(70'000);
+        NaBlokadzie([this](TForm&) { D.Key(vkF10); });
+    }
     // What the lock screen says, in place of the password and below it.
     static AnsiString Stan(TForm& okno)
     {
@@ -250,7 +261,6 @@ TEST_P(Blokada, ZniszczoneOknoNiePrzeszkadza)
     Slv.WeryfikacjaHasla(1);
 }
 
-// What the timer opened stays open until the next lock. The first screen has not quite gone by then.
 TEST_P(Blokada, PoOdmowieWylogowaniaWracaTakzeNadOknemZegara)
 {
     struct TFmUparta : TFmPozycja {
@@ -261,12 +271,7 @@ TEST_P(Blokada, PoOdmowieWylogowaniaWracaTakzeNadOknemZegara)
         PytanieZegara.SetEnabled(false);
         New<TFmUparta>(nullptr)->ShowModal();
     };
-    D.Then([&](TForm&) { D.Type("adm"); });
-    NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
-    D.Wait(2000);
-    NaBlokadzie([&](TForm&) { Wroc(); });
-    D.Then([](TForm&) {}, "TFmPozycja").Wait(70'000);
-    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    ZablokujNadOknemZegara();
     D.Wait(3000);
     NaBlokadzie([&](TForm&) { Wroc(); });
     D.Then([](TForm& okno) { okno.SetModalResult(mrOk); }, "TFmPozycja");
@@ -281,12 +286,7 @@ TEST_P(Blokada, OknoOtwarteZaNiaPytaPrzyNastepnymWylogowaniu)
         New<TFmPozycja>(nullptr)->ShowModal();
         Odpowiedz = TxTools::MsgBox("Zapisać?", "", MB_YESNO);
     };
-    D.Then([&](TForm&) { D.Type("adm"); });
-    NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
-    D.Wait(2000);
-    NaBlokadzie([&](TForm&) { Wroc(); });
-    D.Then([](TForm&) {}, "TFmPozycja").Wait(70'000);
-    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    ZablokujNadOknemZegara();
     D.Answer("YES", "Zapisać?");
     EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
     EXPECT_EQ(IDYES, Odpowiedz);
