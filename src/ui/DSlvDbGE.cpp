@@ -132,7 +132,9 @@ int TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount()
 bool TDmSLVDBGraphEnvResources::WaitForAppRestoreBeforeShowingModalForm(
     TForm* okno, const std::function<void(bool& czekac)>& keepWaiting)
 {
-    if (!DmSLVDBGraphEnvResources || !Application.GetMinimized())
+    // What the logout asks must not be lost: it opens beside the minimised program.
+    const bool pyta = Application.GetLock() == TApplication::lkClosing && okno && okno->MayAsk();
+    if (!DmSLVDBGraphEnvResources || !Application.GetMinimized() || pyta)
         return true;
     while (Application.GetMinimized()) {
         Application.HandleMessage();
@@ -142,5 +144,5 @@ bool TDmSLVDBGraphEnvResources::WaitForAppRestoreBeforeShowingModalForm(
         if (!czekac || !DmSLVDBGraphEnvResources)
             return false;
     }
-    return !Application.GetLocked() || Application.GetAsking() || (okno && okno->ShowsWork);
+    return !Application.GetLocked() || (okno && (okno->MayAsk() || okno->ShowsWork));
 }

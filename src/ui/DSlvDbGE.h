@@ -57,8 +57,9 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     // Automatic lock and logout: ui/auto_logout.cpp
     // After the login BeginAutoLogout; then CheckAutoLogout on the program's timer. When it answers true, or UserLogout
     // does, ContinueAutoLogout on the timer until it answers false, also once more when the program's last window has
-    // closed: "zamkniete" then tells the program to log out. Until then no key or click reaches a window, but for what
-    // one asks while it is being closed. When one stays open, the next CheckAutoLogout locks the program again.
+    // closed: "zamkniete" then tells the program to log out. Until somebody has logged in, keys and clicks reach only
+    // what a window asks while it is being closed, and what the program opens in the handler that "zamkniete" told.
+    // When a window stays open, the next CheckAutoLogout locks the program again.
     static void BeginAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
     static void EndAutoLogout();
     static bool CheckAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
@@ -66,6 +67,7 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     static bool ContinueAutoLogout(bool& zamkniete);
     static bool AutoLogoutInProgress();
     static void OnAnyUserActivity();
+    static void OnUserChanged();    // without a new connection: what concerned the former one is over
     static void ShowAutoLogoutParams(TSLVBazaDanych* baza, bool zNadrzednym, bool narzucone, bool wartosc);
 
     // The lock screen: true when the user came back. Without one nothing is ever locked.

@@ -18,6 +18,7 @@ void TFmSLVErrorDetails::Design()
 {
     TFmSLVDBDlgBase::Design();
     OpiszOkno("SlvDB_FSlvErr_001", "", 513, 234);
+    IsMessage = true;
     DodajKontrolki({
         {"ImgIcon", ImgIcon, {8, 8, 64, 64}},
         {"MemMessage", MemMessage, {80, 8, 417, 64}},

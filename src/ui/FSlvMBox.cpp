@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "DSlvDbGE.h"
 #include "USLVDB.h"
 #include "obrazki.h"
 #include "tollib/TxTools.h"
@@ -55,17 +54,8 @@ int TFmSLVMessageBox::Pokaz(const AnsiString& tekst, const AnsiString& tytul, in
 {
     if (!Application.GetHasScreen())
         return TxTools::MsgBoxWithoutWindow(tekst, tytul, flagi);
-    int odpowiedz = 0;
-    const auto zapytaj = [&] {
-        odpowiedz = New<TFmSLVMessageBox>(nullptr, dlaWszystkich)
-                        ->WewnPokaz(tekst, tytul, flagi, wszystkieTak, wszystkieNie, opisTak, opisNie);
-    };
-    // Some programs ask whether to save when the window has closed already.
-    if (TDmSLVDBGraphEnvResources::AutoLogoutInProgress() && !Application.GetUnasked())
-        Application.Ask(zapytaj);
-    else
-        zapytaj();
-    return odpowiedz;
+    return New<TFmSLVMessageBox>(nullptr, dlaWszystkich)
+        ->WewnPokaz(tekst, tytul, flagi, wszystkieTak, wszystkieNie, opisTak, opisNie);
 }
 
 void TFmSLVMessageBox::Design()
@@ -73,6 +63,7 @@ void TFmSLVMessageBox::Design()
     TFmSLVDBDlgBase::Design();
     OpiszOkno("SlvDB_FSlvMBox_001", "", 400, 121);
     SetBorderStyle(bsDialog);
+    IsMessage = true;
     DodajKontrolki({{"ImgIcon", ImgIcon, {16, 24, 64, 64}}, {"Lbl0", Lbl0, {96, 24, 100, 16}}});
     ImgIcon->SetAutoSize(true);
     Lbl0->SetWordWrap(true);

@@ -159,6 +159,16 @@ void TDmSLVDBGraphEnvResources::OnAnyUserActivity()
     DmSLVDBGraphEnvResources->FLastActivity = Ticks();
 }
 
+void TDmSLVDBGraphEnvResources::OnUserChanged()
+{
+    Application.EndClosing();
+    if (!DmSLVDBGraphEnvResources)
+        return;
+    const TCriticalSection::TGuard blokada(DmSLVDBGraphEnvResources->FLock);
+    DmSLVDBGraphEnvResources->ZakonczWylogowanie();
+    DmSLVDBGraphEnvResources->ExDlg->Forget();
+}
+
 bool TDmSLVDBGraphEnvResources::AutoLogoutInProgress()
 {
     if (!DmSLVDBGraphEnvResources)
@@ -185,8 +195,8 @@ bool TDmSLVDBGraphEnvResources::CzyMoznaZablokowac()
         if (czyNaWierzchu && naWierzchu < 0)
             naWierzchu = i;
     }
-    if (Application.GetLocked())    // where they stand matters to nobody
-        return mozna;
+    if (Application.GetLocked())    // where they stand matters to nobody, unless whoever sits there is being asked
+        return mozna && Application.GetDropsInput();
     if (aktywne != ostatnie)
         return false;
     if (naWierzchu >= 0 && naWierzchu != aktywne) {
@@ -283,8 +293,8 @@ bool TDmSLVDBGraphEnvResources::ContinueAutoLogout(bool& zamkniete)
         zamkniete = zasoby->FLogoutInProgress && zasoby->FModalForms.empty();
         if (!zasoby->FLogoutInProgress || zamkniete ||
             zasoby->FModalForms.back().ThreadId != zasoby->FAutoLogoutThreadId) {
-            if (zamkniete)    // the program may tell of it before it logs out
-                Application.EndClosing();
+            if (zamkniete)    // the program may tell of it, and lets the next user log in
+                Application.AskFromNowOn();
             zasoby->ZakonczWylogowanie();
             return false;
         }

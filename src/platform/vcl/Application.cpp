@@ -174,15 +174,23 @@ void TApplication::DropInput()
         FDropsInput = true;
 }
 
+void TApplication::SetLock(TLock lock)
+{
+    if (lock == lkOpen)
+        for (TForm* form : FModalForms)
+            form->FAsks = false;                    // at the next lock it is work like any other
+    FLock = lock;
+}
+
 void TApplication::EndClosing()
 {
     if (FLock == lkClosing)
-        FLock = lkOpen;
+        SetLock(lkOpen);
 }
 
 void TApplication::Ask(const std::function<void()>& call)
 {
-    const TSubstitute asking(FAsking, true);
+    const TSubstitute all(FMayAsk, maAll);
     call();
 }
 
@@ -201,8 +209,7 @@ void TApplication::Terminate()
 void TApplication::Guard(const std::function<void()>& call, bool timer) noexcept
 {
     const THandling handling;
-    const TSubstitute byItself(FAsking, false);
-    const TSubstitute unasked(FUnasked, timer && GetLocked());
+    const TSubstitute mayAsk(FMayAsk, !GetLocked() ? maMessages : timer || GetDropsInput() ? maNothing : maAll);
     try {
         call();
     } catch (const EAbort&) {

@@ -14,16 +14,16 @@ public:
     // Draws what a closed window has covered. For work that then lets no event through; keys and mouse wait.
     void Redraw();
     void DropInput();                               // forgets them and clicks on the frame's X, on the main thread
-    // While the program is locked, keys and clicks reach only what opens within a call of Ask. What the program opens by
-    // itself, as on a timer, waits behind that; dialogs for files don't open.
+    // While the program is locked, keys and clicks reach only windows that ask: what opens within a call of Ask, or in
+    // answer to such a window, and messages of code that ran before the lock, as when a document has closed. What the
+    // program opens by itself, as on a timer, waits behind those; dialogs for files don't open.
     enum TLock { lkOpen, lkPassword, lkClosing };   // the user is to come back; he did not, and his windows close
-    void SetLock(TLock lock) { FLock = lock; }
+    void SetLock(TLock lock);
     TLock GetLock() const { return FLock; }
     bool GetLocked() const { return FLock != lkOpen; }
     void EndClosing();                              // his windows are gone; a lock that waits for a password stays
     void Ask(const std::function<void()>& call);
-    bool GetAsking() const { return FAsking; }
-    bool GetUnasked() const { return FUnasked; }  // in a timer's call that began since it was locked?
+    void AskFromNowOn() { FMayAsk = maAll; }        // until the handler that runs now has ended
     bool GetDropsInput() const;                     // does the window on top get none?
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }
@@ -45,8 +45,9 @@ public:
 private:
     friend class TForm;
     std::vector<TForm*> FModalForms;
-    bool FTerminated = false, FMinimized = false, FDropsInput = false, FAsking = false, FUnasked = false;
+    bool FTerminated = false, FMinimized = false, FDropsInput = false;
     TLock FLock = lkOpen;
+    enum { maNothing, maMessages, maAll } FMayAsk = maMessages;    // of what the running code opens
 };
 
 inline namespace vcl {

@@ -423,13 +423,23 @@ bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character
 
 // ---- The modal loop
 
+bool TForm::MayAsk() const
+{
+    const TForm* front = Application.GetActiveForm();
+    return Application.GetLocked() &&
+           (Application.FMayAsk == TApplication::maAll || (Application.FMayAsk == TApplication::maMessages && IsMessage) ||
+            (front && front->ShowsWork && front->FAsks));
+}
+
 // While the program is locked, a window must not cover the one that asks who is there, but for work that goes on by
 // itself. What such work asks is refused: nobody could answer, and it would wait for ever.
 bool TForm::MayOpen()
 {
     TForm* front = Application.GetActiveForm();
     const bool work = front && front->ShowsWork;
-    FAsks = Application.FAsking || (work && front->FAsks);
+    FAsks = MayAsk();
+    if (!front && !FAsks)
+        Application.EndClosing();                   // the last window of the user who left has gone
     if (!Application.GetLocked() || FAsks || ShowsWork || !front || !(work || front->FAsks))
         return true;
     if (work)
@@ -442,7 +452,6 @@ bool TForm::MayOpen()
         return false;
     if (frontAlive && front->FModalResult)
         front->W->hide();                           // its own loop ends after this one
-    Application.FUnasked = false;
     Application.DropInput();
     return true;
 }
@@ -514,6 +523,8 @@ int TForm::ShowModal()
         FModalResult = mrNone;
     const TAlive alive(*this);                      // a handler may also destroy the window
     if (MayOpen()) {
+        if (!Application.GetLocked())
+            Application.FMayAsk = TApplication::maMessages;    // what follows it began before the next lock
         const TShown shown(*this);
         if (!FActive)
             SelectNext(nullptr, true);

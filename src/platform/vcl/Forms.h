@@ -57,7 +57,9 @@ class TForm : public TWinControl {
     bool OfferKey(TWinControl& target, TShortCut key, unsigned char character, bool repeated = false);
 
     bool GetAsks() const { return FAsks; }          // does it get keys and clicks while the program is locked?
+    bool MayAsk() const;                            // would it, if it opened now?
     bool ShowsWork = false;                         // the hourglass stays over it
+    bool IsMessage = false;                         // it tells or asks one thing
     TNotifyEvent OnShow, OnResize;
     std::function<void(TObject* sender, bool& canClose)> OnCloseQuery;
     std::function<void(TObject* sender, int delta, bool& handled)> OnMouseWheel;
@@ -79,6 +81,7 @@ protected:
     void Resized() override;
 
 private:
+    friend class TApplication;
     friend class TControl;
     friend class TWinControl;
     friend TFormWidget;

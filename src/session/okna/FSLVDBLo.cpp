@@ -141,17 +141,21 @@ void TFmSLVDBLogin::PokazLogowanie(TSLVBazaDanych* baza, const AnsiString& nazwa
                 okno->EdHaslo->SelectAll();
             }
         }
-        if (!okno->FPowodzenie && okno->FPozostaleProby > 0) {
-            const auto pokaz = [&] { okno->PokazWZapamietanymMiejscu("Okna\\Login"); };
-            // Above windows of a user who was logged out nothing else takes keys.
-            Application.GetLock() == TApplication::lkClosing ? Application.Ask(pokaz) : pokaz();
-        }
+        if (!okno->FPowodzenie && okno->FPozostaleProby > 0)
+            okno->PokazNastepnemu("Okna\\Login");
         if (!okno->FPowodzenie)
             baza->Odlacz();
     } catch (...) {
         baza->Odlacz();
         throw;
     }
+}
+
+// Above windows of a user who was logged out nothing else takes keys.
+void TFmSLVDBLogin::PokazNastepnemu(const char* klucz)
+{
+    const auto pokaz = [&] { PokazWZapamietanymMiejscu(klucz); };
+    Application.GetLock() == TApplication::lkClosing ? Application.Ask(pokaz) : pokaz();
 }
 
 bool TFmSLVDBLogin::PokazNaPolaczeniu(TSLVBazaDanych* baza, int liczbaProb, bool zmianaUzytkownika)
@@ -161,7 +165,10 @@ bool TFmSLVDBLogin::PokazNaPolaczeniu(TSLVBazaDanych* baza, int liczbaProb, bool
     const auto okno = New<TFmSLVDBLogin>(nullptr, baza, liczbaProb, false, zmianaUzytkownika, false);
     okno->WczytajPolaczenia();
     okno->EdIdentyfikator->SetText(baza->FIdentyfikatorUzytkownika);
-    okno->PokazWZapamietanymMiejscu(zmianaUzytkownika ? "Okna\\ZmianaUzytkownika" : "Okna\\WeryfikacjaHasla");
+    if (zmianaUzytkownika)
+        okno->PokazNastepnemu("Okna\\ZmianaUzytkownika");
+    else
+        okno->PokazWZapamietanymMiejscu("Okna\\WeryfikacjaHasla");
     return okno->FPowodzenie;
 }
 
@@ -343,8 +350,7 @@ void TFmSLVDBLogin::ZmienUzytkownika()
             SprawdzStrukture("PokazProgresK_00001");
             PrzejmijUzytkownika(*FBaza, nowy.UzId);
             FBaza->KolejnaSesja();
-            if (DmSLVDBGraphEnvResources)
-                DmSLVDBGraphEnvResources->ExDlg->Forget();
+            TDmSLVDBGraphEnvResources::OnUserChanged();
         } catch (...) {
             poprzedni.Przywroc();
             throw;

@@ -2,6 +2,7 @@
 
 #include "session/okna/zaplecze.h"
 #include "tollib/TxTools.h"
+#include "vcl/Edits.h"
 
 namespace {
 
@@ -305,4 +306,57 @@ TEST_P(Blokada, PytanieZegaraNieWyprzedzaJejPoPrzywroceniu)
     Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
     EXPECT_EQ(IDNO, Odpowiedz);
+}
+
+// The question must not answer itself, nor the error go before anybody has read it.
+TEST_P(Blokada, CoProgramMowiPoZamknieciuOknaCzekaTakzeGdyJestZminimalizowany)
+{
+    D.Then([](TForm&) { Application.SetMinimized(true); });
+    D.Answer("YES", "Zapisać?");
+    D.Then([](TForm&) {}, "TFmSLVErrorDetails").Wait(3000);
+    Blad("Nie ma miejsca na dysku");
+    EXPECT_EQ(mrCancel, New<TFmPozycja>(nullptr)->ShowModal());
+    EXPECT_EQ(IDYES, TxTools::MsgBox("Zapisać?", "", MB_YESNO));
+    const Exception blad("Nie ma miejsca na dysku");
+    EMException::ShowExceptionNow(&blad);
+    Application.SetMinimized(false);
+}
+
+// The program's own windows take no part and stay open. Nobody reaches them before he has logged in.
+TEST_P(Blokada, NadWlasnymiOknamiProgramuLogujeSieNastepny)
+{
+    DodajAnne();
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    auto& pole = *new TEdit(okno.get(), okno.get());
+    PytanieZegara.OnTimer = [&](TObject*) {
+        if (std::exchange(Wylogowany, false))
+            Slv.ZmianaUzytkownika();
+    };
+    PytanieZegara.SetEnabled(true);
+
+    D.Then([&](TForm&) { EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false)); });
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    D.Then([&](TForm&) { D.Key(vkEscape); }, "TFmSLVDBLogin").Then([&](TForm&) { D.Type("obcy"); });
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    D.Then([](TForm&) {}, "TFmSLVDBLogin");
+    Wpisz("anna", vkDown);
+    Wpisz("zle");
+    Blad("Złe hasło użytkownika");
+    Wpisz("Tajne 7");
+    D.Then([&](TForm&) {
+        EXPECT_EQ("Anna 60 PL", Kto());
+        EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+        Slv.ZmianaUzytkownika();    // at once, as a button may do
+    });
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    Wpisz("admin", vkDown);
+    Wpisz("admin");
+    D.Wait(3000).Then([&](TForm&) {
+        EXPECT_EQ("Administrator 0 1 60 PL", Kto());
+        D.Type("nowa");
+        okno->SetModalResult(mrOk);
+    });
+    EXPECT_EQ(mrOk, okno->ShowModal());
+    EXPECT_EQ("nowa", pole.GetText());
 }
