@@ -127,7 +127,7 @@ void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
     const auto haslo = std::exchange(FHaslo, std::nullopt);
     try {
         const TZapisanyUzytkownik uzytkownik = Odpowiedz(*pytanie, haslo.has_value());
-        if (haslo)
+        if (haslo && Ticks() - FTickHasla <= waznoscHasla)    // the main connection may have hung
             SprawdzHaslo(*haslo, uzytkownik);
         FBrakSerwera = false;
     } catch (const ESLVDBError& blad) {
