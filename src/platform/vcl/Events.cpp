@@ -164,11 +164,12 @@ private:
         switch (event.type()) {
         case QEvent::MouseButtonPress:
             FPressedIn = PressedIn(widget, static_cast<QMouseEvent&>(event));
+            FPressedAt = static_cast<QMouseEvent&>(event).timestamp();
             FStray = false;
             return !activePopupWidget() &&
                    (!FocusFollows(widget) || Completed(widget, static_cast<QMouseEvent&>(event)));
-        case QEvent::MouseButtonDblClick:           // not meant for a window that the first click has brought up
-            return FStray = !activePopupWidget() && FPressedIn != widget.window();
+        case QEvent::MouseButtonDblClick:
+            return FStray = !activePopupWidget() && MeantForAnother(widget, static_cast<QMouseEvent&>(event));
         case QEvent::MouseButtonRelease:
             return std::exchange(FStray, false) || Clicked(widget, static_cast<QMouseEvent&>(event));
         case QEvent::Wheel: return Turned(widget, static_cast<QWheelEvent&>(event));
@@ -191,6 +192,14 @@ private:
     {
         const bool beside = widget.parentWidget() && !widget.rect().contains(press.position().toPoint());
         return (beside ? widget.parentWidget() : &widget)->window();
+    }
+
+    // Is this the second half of a double click whose first half has brought up the window? A finger means each tap: Qt
+    // may call one a double click wherever it falls. It also counts a click on a window that was still blocked.
+    bool MeantForAnother(const QWidget& widget, const QMouseEvent& press) const
+    {
+        return FPressedIn != widget.window() && press.pointerType() != QPointingDevice::PointerType::Finger &&
+               press.timestamp() - FPressedAt <= static_cast<quint64>(doubleClickInterval());
     }
 
     // The focus moves before the widget sees the press. When the old control refuses, nothing was pressed.
@@ -275,7 +284,8 @@ private:
         return FUsed;
     }
 
-    QPointer<QWidget> FPressedIn;                   // the window of the latest single press
+    QPointer<QWidget> FPressedIn;                   // the window of the latest single press, and when
+    quint64 FPressedAt = 0;
     bool FStray = false;                            // the button is held since a press that did nothing
     bool FAsked = false, FUsed = false;
     quint32 FReleased = 0;                          // the latest key let go, and when

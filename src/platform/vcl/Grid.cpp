@@ -95,6 +95,19 @@ protected:
             QTableView::mousePressEvent(event);
     }
 
+    void mouseDoubleClickEvent(QMouseEvent* event) override { mousePressEvent(event); }
+
+    // A click on the scroll bar or beside the cells: what is typed still belongs to the open one.
+    void focusInEvent(QFocusEvent* event) override
+    {
+        QTableView::focusInEvent(event);
+        if (FGrid.FEditRow < 0)
+            return;
+        FGrid.FField->GetEditWidget().setFocus();
+        if (!FGrid.FField->GetTyped())
+            FGrid.FField->GetLine().selectAll();
+    }
+
 private:
     // Before another cell is chosen. When the typed text is refused, its cell keeps the focus.
     bool Accepted()

@@ -402,16 +402,26 @@ TEST(Buttons, LeaveASecondClickThatWasMeantForTheWindowAbove)
          d.ClickAgain(speed);
          d.ClickAgain(label);
          EXPECT_EQ(orders, "ooo");
+         d.TapAgain(speed);                         // a cashier who is fast
+         EXPECT_EQ(orders, "ooos");
+         above->ShowModal();
+         d.ClickAgain(speed);                       // the first click came too early
+         EXPECT_EQ(orders, "oooss");
          d.Click(speed);
          d.ClickAgain(speed);
          d.Click(label);
-         EXPECT_EQ(orders, "ooossl");
+         EXPECT_EQ(orders, "ooossssl");
          d.Click(list);
          d.Click(list);                             // beside what it has opened, which only closes
          d.ClickAgain(list);
          EXPECT_TRUE(list.GetDroppedDown());
          form->SetModalResult(mrOk);
-     }).Then([&](TForm&) { d.Click(ok(*above)); });
+     })
+        .Then([&](TForm&) { d.Click(ok(*above)); })
+        .Then([&](TForm&) {
+            d.Click(speed);
+            above->SetModalResult(mrOk);
+        });
     form->ShowModal();
 }
 

@@ -120,6 +120,27 @@ TEST(Grid, EditsInPlaceByKeyboard)
     EXPECT_EQ(d.Errors.size(), 2u);
 }
 
+TEST(Grid, TakesTypingAfterAClickOnWhatNobodyEdits)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    auto& f = *form;
+    d.Then([&](TForm&) {
+        d.Click(*f.Grid);                           // below the rows
+        d.Type("17");
+        f.Grid->SetRowHeight(30);
+        f.Header->FindSection("Opis")->SetWidth(300);
+        d.Click(*f.Grid);                           // the name in the last row
+        d.ClickAgain(*f.Grid);
+        d.Type("19");
+        d.Key(vkTab);
+        EXPECT_EQ(f.Sizes[0], 17);
+        EXPECT_EQ(f.Sizes[2], 19);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(Grid, KeepsWhatIsHalfTypedWhenRowsAreAdded)
 {
     TDriver d;

@@ -264,13 +264,28 @@ static QWidget& Face(const TMStatusButton& button)
 
 void TDriver::Click(TMStatusButton& button) { ClickWidget(Face(button)); }
 
-static void ClickWidgetAgain(QWidget& widget)
+// The second press and release alone, soon after the first.
+static void ClickWidgetAgain(QWidget& whole, const QPointingDevice& device = *QPointingDevice::primaryPointingDevice())
 {
-    QTest::mouseDClick(&widget, Qt::LeftButton);    // the second press alone
-    QTest::mouseRelease(&widget, Qt::LeftButton);
+    QWidget* part = whole.childAt(whole.rect().center());
+    QWidget& widget = part ? *part : whole;
+    const QPointF place = widget.mapFrom(&whole, whole.rect().center());
+    for (const auto& [type, held] : {std::pair(QEvent::MouseButtonDblClick, Qt::LeftButton),
+                                     std::pair(QEvent::MouseButtonRelease, Qt::NoButton)}) {
+        QMouseEvent event(type, place, widget.mapToGlobal(place), Qt::LeftButton, held, {}, &device);
+        event.setTimestamp(static_cast<quint64>(QTest::lastMouseTimestamp - QTest::mouseDoubleClickInterval + 1));
+        QSpontaneKeyEvent::setSpontaneous(&event);
+        qApp->notify(&widget, &event);
+    }
 }
 
 void TDriver::ClickAgain(TControl& control) { ClickWidgetAgain(*control.GetWidget()); }
+
+void TDriver::TapAgain(TControl& control)
+{
+    static const QPointingDevice& screen = *QTest::createTouchDevice();
+    ClickWidgetAgain(*control.GetWidget(), screen);
+}
 
 void TDriver::ClickAgain(TMStatusButton& button) { ClickWidgetAgain(Face(button)); }
 
