@@ -59,7 +59,8 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     // does, ContinueAutoLogout on the timer until it answers false, also once more when the program's last window has
     // closed: "zamkniete" then tells the program to log out. Until somebody has logged in, keys and clicks reach only
     // what a window asks while it is being closed, and what the program opens in the handler that "zamkniete" told.
-    // When a window stays open, the next CheckAutoLogout locks the program again.
+    // When a window stays open, the next CheckAutoLogout locks the program again. EndAutoLogout goes before a login window
+    // of the program's own.
     static void BeginAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
     static void EndAutoLogout();
     static bool CheckAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
@@ -67,7 +68,7 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     static bool ContinueAutoLogout(bool& zamkniete);
     static bool AutoLogoutInProgress();
     static void OnAnyUserActivity();
-    static void OnUserChanged();    // without a new connection: what concerned the former one is over
+    static void OnUserChanged(const TSLVBazaDanych* baza);    // what concerned its former one is over
     static void ShowAutoLogoutParams(TSLVBazaDanych* baza, bool zNadrzednym, bool narzucone, bool wartosc);
 
     // The lock screen: true when the user came back. Without one nothing is ever locked.
@@ -96,6 +97,7 @@ private:
     std::vector<TAutoLogoutModalForm> FModalForms;
     bool FAutoLogout = false;    // between BeginAutoLogout and EndAutoLogout
     bool FLogoutInProgress = false;
+    const TSLVBazaDanych* FBazaWylogowana = nullptr;    // whose user was the latest not to come back
     TSLVAutoLogoutParams FAutoLogoutParams;
     uint32_t FLastActivity = 0, FLastParamsRead = 0;    // ticks: the machine's clock may be set
     uint32_t FAutoLogoutThreadId = 0;

@@ -159,12 +159,14 @@ void TDmSLVDBGraphEnvResources::OnAnyUserActivity()
     DmSLVDBGraphEnvResources->FLastActivity = Ticks();
 }
 
-void TDmSLVDBGraphEnvResources::OnUserChanged()
+void TDmSLVDBGraphEnvResources::OnUserChanged(const TSLVBazaDanych* baza)
 {
-    Application.EndClosing();
     if (!DmSLVDBGraphEnvResources)
         return;
     const TCriticalSection::TGuard blokada(DmSLVDBGraphEnvResources->FLock);
+    if (Application.GetLocked() && DmSLVDBGraphEnvResources->FBazaWylogowana != baza)    // some other database
+        return;
+    Application.EndClosing();
     DmSLVDBGraphEnvResources->ZakonczWylogowanie();
     DmSLVDBGraphEnvResources->ExDlg->Forget();
 }
@@ -258,6 +260,7 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     {
         const TCriticalSection::TGuard blokada(FLock);
         FLogoutInProgress = true;
+        FBazaWylogowana = baza;
     }
     ZapiszZdarzenie(*baza, akcjaWylogowania, "");
     if (blad)

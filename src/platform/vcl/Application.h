@@ -15,8 +15,8 @@ public:
     void Redraw();
     void DropInput();                               // forgets them and clicks on the frame's X, on the main thread
     // While the program is locked, keys and clicks reach only windows that ask: what opens within a call of Ask, or in
-    // answer to such a window, and messages of code that ran before the lock, as when a document has closed. What the
-    // program opens by itself, as on a timer, waits behind those; dialogs for files don't open.
+    // answer to such a window, and messages and work of code that ran before the lock, as when a document has closed.
+    // What the program opens by itself, as on a timer, waits behind those; dialogs for files don't open.
     enum TLock { lkOpen, lkPassword, lkClosing };   // the user is to come back; he did not, and his windows close
     void SetLock(TLock lock);
     TLock GetLock() const { return FLock; }

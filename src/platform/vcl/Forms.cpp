@@ -427,7 +427,8 @@ bool TForm::MayAsk() const
 {
     const TForm* front = Application.GetActiveForm();
     return Application.GetLocked() &&
-           (Application.FMayAsk == TApplication::maAll || (Application.FMayAsk == TApplication::maMessages && IsMessage) ||
+           (Application.FMayAsk == TApplication::maAll ||
+            (Application.FMayAsk == TApplication::maMessages && (IsMessage || ShowsWork)) ||
             (front && front->ShowsWork && front->FAsks));
 }
 

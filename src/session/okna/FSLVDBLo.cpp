@@ -145,6 +145,8 @@ void TFmSLVDBLogin::PokazLogowanie(TSLVBazaDanych* baza, const AnsiString& nazwa
             okno->PokazNastepnemu("Okna\\Login");
         if (!okno->FPowodzenie)
             baza->Odlacz();
+        else if (Application.GetLock() == TApplication::lkClosing)
+            TDmSLVDBGraphEnvResources::OnUserChanged(baza);
     } catch (...) {
         baza->Odlacz();
         throw;
@@ -350,7 +352,7 @@ void TFmSLVDBLogin::ZmienUzytkownika()
             SprawdzStrukture("PokazProgresK_00001");
             PrzejmijUzytkownika(*FBaza, nowy.UzId);
             FBaza->KolejnaSesja();
-            TDmSLVDBGraphEnvResources::OnUserChanged();
+            TDmSLVDBGraphEnvResources::OnUserChanged(FBaza);
         } catch (...) {
             poprzedni.Przywroc();
             throw;

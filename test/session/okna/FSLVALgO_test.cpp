@@ -1,5 +1,6 @@
 #include "FSLVALgO.h"
 
+#include "FSlvDBPg.h"
 #include "session/okna/zaplecze.h"
 #include "tollib/TxTools.h"
 #include "vcl/Edits.h"
@@ -313,13 +314,36 @@ TEST_P(Blokada, CoProgramMowiPoZamknieciuOknaCzekaTakzeGdyJestZminimalizowany)
 {
     D.Then([](TForm&) { Application.SetMinimized(true); });
     D.Answer("YES", "Zapisać?");
+    D.Answer("YES", "Ktoś go zmienił. Nadpisać?");
     D.Then([](TForm&) {}, "TFmSLVErrorDetails").Wait(3000);
     Blad("Nie ma miejsca na dysku");
     EXPECT_EQ(mrCancel, New<TFmPozycja>(nullptr)->ShowModal());
     EXPECT_EQ(IDYES, TxTools::MsgBox("Zapisać?", "", MB_YESNO));
+    const auto zapisz = [](TFmSLVDBProgress*) {
+        EXPECT_EQ(IDYES, TxTools::MsgBox("Ktoś go zmienił. Nadpisać?", "", MB_YESNO));
+    };
+    EXPECT_TRUE(TFmSLVDBProgress::Wykonaj(zapisz, "Zapis", false));
     const Exception blad("Nie ma miejsca na dysku");
     EMException::ShowExceptionNow(&blad);
     Application.SetMinimized(false);
+}
+
+// The program doesn't wait until the windows have closed, nor does it begin the automatic logout anew.
+TEST_P(Blokada, LogowanieZarazPoNiejJaKonczy)
+{
+    for (int i = 0; i < 2; i++) {
+        D.Then([&](TForm&) {
+            EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+            Slv.Polacz("Sklep", 1, "admin", "", false);
+        });
+        NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+        D.Then([](TForm&) {}, "TFmSLVDBLogin").Wait(3000);
+        Wpisz("admin", vkF2);
+        D.Wait(3000);
+    }
+    D.Then([&](TForm&) { D.Close(); }, "TFmPozycja");
+    New<TFmPozycja>(nullptr)->ShowModal();
+    EXPECT_FALSE(Wylogowany);
 }
 
 // The program's own windows take no part and stay open. Nobody reaches them before he has logged in.
