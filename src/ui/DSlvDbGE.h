@@ -59,8 +59,8 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     // does, ContinueAutoLogout on the timer until it answers false, also once more when the program's last window has
     // closed: "zamkniete" then tells the program to log out. Until somebody has logged in, keys and clicks reach only
     // what a window asks while it is being closed, and what the program opens in the handler that "zamkniete" told.
-    // When a window stays open, the next CheckAutoLogout locks the program again. EndAutoLogout goes before a login window
-    // of the program's own.
+    // When a window stays open, the next CheckAutoLogout locks the program again. EndAutoLogout goes before a login
+    // window of the program's own.
     static void BeginAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
     static void EndAutoLogout();
     static bool CheckAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
@@ -68,7 +68,7 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     static bool ContinueAutoLogout(bool& zamkniete);
     static bool AutoLogoutInProgress();
     static void OnAnyUserActivity();
-    static void OnUserChanged(const TSLVBazaDanych* baza);    // what concerned its former one is over
+    static void OnUserChanged(const TSLVBazaDanych* baza);    // somebody has logged in: the logout there is over
     static void ShowAutoLogoutParams(TSLVBazaDanych* baza, bool zNadrzednym, bool narzucone, bool wartosc);
 
     // The lock screen: true when the user came back. Without one nothing is ever locked.

@@ -118,8 +118,11 @@ void TFmSLVDBDlgBase::StatBarButtonClick(TObject*, TMStatusButton* przycisk, boo
         // Where it breaks lines, Ctrl+Enter goes on.
         const bool przesuwa = !ctrl || (aktywna && aktywna->KeepsKey(vkReturn));
         bool dalej = wolno && przesuwa && (!StatBar->GetRepeated() || FEnterPrzesuwa);
+        const TAlive jest(*this);
         if (wolno && !StatBar->GetRepeated())
             EnterNaKontrolce(aktywna ? aktywna : this, dalej, ctrl);
+        if (!jest)
+            return;
         FEnterPrzesuwa = dalej;
         if (dalej) {
             ZamknijEdycje(GetActiveControl());

@@ -105,10 +105,15 @@ class TFmTermin : public TFmSLVDBDlgBase {
     TSLVMemo* Uwagi = nullptr;
     TDateTime Termin = FromParts({2026, 12, 23});
     AnsiString Zapisane;
-    std::function<void()> PoNazwie = [] {};
+    std::function<void()> PoNazwie = [] {}, NaEnter = [] {};
     int Zatrzymania = 0;
 
 protected:
+    void EnterNaKontrolce(TWinControl*, bool&, bool) override
+    {
+        const auto zrob = NaEnter;    // a copy: it may destroy the window
+        zrob();
+    }
     void Design() override
     {
         TFmSLVDBDlgBase::Design();
@@ -336,10 +341,19 @@ TEST_F(KontrolkiOkna, RegulaMozeUsunacSwojaKontrolkeIInne)
 
 TEST_F(KontrolkiOkna, RegulaMozeZniszczycOkno)
 {
-    for (const TShortCut klawisz : {vkTab, vkReturn, vkF2}) {
+    const struct {
+        std::function<void()> TFmTermin::*kiedy;
+        TShortCut klawisz;
+    } przypadki[] = {
+        {&TFmTermin::PoNazwie, vkTab},
+        {&TFmTermin::PoNazwie, vkReturn},
+        {&TFmTermin::PoNazwie, vkF2},
+        {&TFmTermin::NaEnter, vkReturn},
+    };
+    for (const auto& [kiedy, klawisz] : przypadki) {
         auto okno = New<TFmTermin>();
-        okno->PoNazwie = [&] { okno.reset(); };
-        D.Then([&](TForm&) {
+        (*okno).*kiedy = [&] { okno.reset(); };
+        D.Then([&, klawisz = klawisz](TForm&) {
             okno->Nazwa->SetFocus();
             D.Key(klawisz);
         });
