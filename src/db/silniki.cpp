@@ -427,7 +427,7 @@ const TSilnik silniki[] = {
         .czasyCoDoSekundy = true,
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar,
-                concat(' collate ', collation_name, coalesce(concat(' default ', column_default), ''),
+                concat(' collate ', collation_name, coalesce(concat(' default ', nullif(column_default, 'NULL')), ''),
                     if(column_comment = '', '', concat(' comment ', quote(column_comment)))) as Cechy
             from information_schema.columns
             where lower(table_name) = lower({0}) and lower(column_name) = lower({1}) and table_schema = database())",

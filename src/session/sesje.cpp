@@ -1,6 +1,7 @@
 #include "USLVDBEr.h"
 #include "USLVUpgr.h"
 #include "logowanie.h"
+#include "wylaczny_upgrade.h"
 #include "zapis_sesji.h"
 #include "zapytanie.h"
 #include "zmiany_struktury.h"
@@ -35,7 +36,8 @@ void ZakonczSesje(TSLVBazaDanych& baza, int sesjaId)
     baza.WewnZarejestrujZdarzenie(sesjaId, akcjaKoniecSesji, "", bezTabeli, -1, -1, "", false);
 }
 
-int ZapiszPoczatekSesji(TSLVBazaDanych& baza, int uzId)
+// A failure disconnects. A temporary session may begin anew where it only waited for others.
+int ZapiszPoczatekSesji(TSLVBazaDanych& baza, int uzId, bool tymczasowa)
 {
     try {
         return PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
@@ -44,8 +46,9 @@ int ZapiszPoczatekSesji(TSLVBazaDanych& baza, int uzId)
             zapis.Koniec();
             return sesjaId;
         });
-    } catch (...) {
-        baza.Odlacz();
+    } catch (const Exception& blad) {
+        if (!tymczasowa || !CzyZajete(blad, baza.Silnik()))
+            baza.Odlacz();
         throw;
     }
 }
@@ -100,7 +103,7 @@ std::unique_ptr<ESLVDBError> BrakStruktury(TSLVBazaDanych& baza, const Exception
 
 }    // namespace
 
-int TSLVBazaDanych::WewnZarejestrujPoczatekSesji() { return ZapiszPoczatekSesji(*this, FUzId); }
+int TSLVBazaDanych::WewnZarejestrujPoczatekSesji() { return ZapiszPoczatekSesji(*this, FUzId, false); }
 
 void TSLVBazaDanych::WewnZarejestrujKoniecSesji(int sesjaId)
 {
@@ -112,9 +115,10 @@ void TSLVBazaDanych::WewnRozpocznijSesje()
 {
     if (Aplikacja.robiUpgradeDanych && !FTylkoDoOdczytu) {
         try {
-            // That may have taken minutes: who was switched off meanwhile doesn't get in. Services take any user.
+            // That may have taken minutes: who was switched off meanwhile doesn't get in. Services take any user, and
+            // none of his permissions.
             if (PrzeprowadzUpgradeDanych(*this))
-                FIdentyfikatorUzytkownika.IsEmpty() ? OdswiezDaneUzytkownika(true) : PrzejmijUzytkownika(*this, FUzId);
+                FUprawnienia.Empty() ? OdswiezDaneUzytkownika(true) : PrzejmijUzytkownika(*this, FUzId);
         } catch (const Exception& blad) {
             const std::unique_ptr<ESLVDBError> brak = BrakStruktury(*this, blad);
             Odlacz();
@@ -166,7 +170,7 @@ void TSLVBazaDanych::RejestrujZmianeBezSesji(int akcja, const AnsiString& tekst,
     const int uzId = UzytkownikBezLogowania(*this);
     if (uzId < 0)
         return;
-    const int sesjaId = ZapiszPoczatekSesji(*this, uzId);
+    const int sesjaId = ZapiszPoczatekSesji(*this, uzId, true);
     WewnZarejestrujZdarzenie(sesjaId, akcja, tekst, tabela, id, sklepId, "", false);
     ZapiszKoniecSesji(*this, sesjaId);
 }

@@ -430,11 +430,24 @@ TEST_P(UpgradeStruktury, CzekaNaKopieBazy)
     EXPECT_EQ(Program.FWersjaBazy, "7.3");
 }
 
+// The log entry of a change needs the sessions.
+TEST_P(UpgradeStruktury, CzekaNaKopieSesji)
+{
+    auto kopia = Sklep.Polacz();
+    kopia->StartTransaction();
+    kopia->ExecSQL(GetParam() == MYSQL ? "lock tables Sesja read" : "lock table Sesja in share mode");
+    OczekujCzekania([&] { kopia.reset(); });
+}
+
 TEST_P(UpgradeStruktury, ObiektySklepu)
 {
     if (GetParam() == MYSQL)
         Program.ExecSQL(
             "create table `z``a` (Id int primary key, DokId int, foreign key (DokId) references Dok (DokId))");
+    // A column that will be widened need not be filled everywhere.
+    Program.ExecSQL(GetParam() == MYSQL ? "alter table Towar modify Skrot varchar(40) null"
+                                        : "alter table Towar alter Skrot drop not null");
+    Program.ExecSQL("update Towar set Skrot = null where TowId = 1");
     Program.ExecSQL("create view Spis as select Nazwa from Towar");
     if (GetParam() == POSTGRESQL_8_0) {    // can't widen the column
         Program.ExecSQL("create rule Puste as on update to Towar where new.Nazwa = '' do instead nothing");

@@ -97,6 +97,13 @@ TEST_P(BezOkna, UpgradeDanych)
     EXPECT_EQ(wersja(starszy), "0|0|131|139");
     serwis.PolaczBezOknaSerwis("Sklep");
     EXPECT_EQ(wersja(serwis), "0|0|131|139");
+
+    // A service may do it too, with a user who is switched off, although somebody else has logged in here before.
+    Program.ExecSQL("delete from Konfig where ParGrupa = 'Upgrade'");
+    Program.ExecSQL("update Uzytkownik set Aktywny = 0 where UzId = 1");
+    EXPECT_EQ(KodBledu([&] { Program.PolaczBezOknaSerwis("Sklep"); }), 0);
+    EXPECT_EQ(Program.FUzId, 1);
+    Program.ExecSQL("update Uzytkownik set Aktywny = 1 where UzId = 1");
 }
 
 TEST_P(BezOkna, SerwisBierzeKazdegoUzytkownika)

@@ -155,6 +155,11 @@ TEST_P(Sesje, NieudanyPoczatekNieZostawiaNic)
     EXPECT_FALSE(baza.FLinkGlowny->GetConnected());
     EXPECT_EQ(baza.FSesjaId, -1);
     EXPECT_EQ(Wynik("select count(*) from Sesja"), sesje);
+
+    Polacz(baza, "Sklep");
+    sterownik.Odmawiaj("insert into Zmiana", 1, "[HY000] Brak miejsca");
+    EXPECT_THROW(baza.RejestrujZmianeBezSesji(628, "", bezTabeli, -1, -1), Exception);
+    EXPECT_FALSE(baza.FLinkGlowny->GetConnected());
 }
 
 TEST_P(Sesje, NieudanaZmianaUzytkownikaZostawiaStaraSesje)
