@@ -76,8 +76,8 @@ AnsiString DanaFirmySQL(TSLVBazaDanych& baza, const AnsiString& ustawienie)
 {
     const auto odczytaj = [&](const char* nazwa) { return OdczytajUstawienie(baza, {"Firma", nazwa}).value_or(""); };
     if (ustawienie == "Nazwa1" && !odczytaj("Nazwa2").IsEmpty())
-        return PolaczTeksty(baza.Silnik(),
-                            {UstawienieFirmySQL(baza, "Nazwa1"), "' '", UstawienieFirmySQL(baza, "Nazwa2")});
+        return PolaczTeksty(baza.Silnik(), {"coalesce(" + UstawienieFirmySQL(baza, "Nazwa1") + ", '')", "' '",
+                                            UstawienieFirmySQL(baza, "Nazwa2")});
     if (ustawienie == "Kraj") {    // the name itself in older databases: not a country of the list yet
         const int krajId = ToInt(odczytaj("Kraj"), -1);
         return TZapytanie(baza, "select Nazwa from Kraj where KrajId = {0}", {krajId}).GetEnd()

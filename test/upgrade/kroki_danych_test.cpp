@@ -218,6 +218,11 @@ TEST_P(KrokiDanych, HistoriaKontrahentow)
     EXPECT_EQ(historia(), wiersze);
     Krok(129, 130);
     EXPECT_EQ(historia(), wiersze);
+
+    Wpisz("Firma", "Nazwa2=O'Neil");
+    Slv.ExecSQL("delete from HistoriaKontrahenta where KontrId is null");
+    Krok(129, 130);
+    EXPECT_EQ(Wynik("select Nazwa from HistoriaKontrahenta where KontrId is null"), " O'Neil");
 }
 
 TEST_P(KrokiDanych, SzablonyImportuZArkusza)
