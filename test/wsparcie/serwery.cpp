@@ -51,8 +51,7 @@ public:
         const TSerwer& serwer = Serwer(rodzaj);
         // An administrator may have set any of these. They must not matter.
         const char* opcje =
-            "FORWARDONLY = 1\nAUTO_RECONNECT = 1\n"
-            "OPTION = 67108864\nINITSTMT = set @a = 1; set @b = 2\n"    // several statements in one text
+            "FORWARDONLY = 1\nAUTO_RECONNECT = 1\nOPTION = 67108864\n"    // several statements in one text
             "LFConversion = 1\nUseDeclareFetch = 1\nProtocol = 7.4-1\n";
         std::ofstream(FPlik, std::ios::app)
             << "[" << baza.Utf8() << "]\nDriver = " << serwer.sterownik << "\n"

@@ -659,18 +659,17 @@ constexpr const char ownOptions[] =
     ";Protocol=7.4-2";      // else a failed statement silently throws away the transaction's earlier work
 
 // MariaDB's data sources may allow several statements in one text. Behind a call the driver leaves some of them out, and
-// tells the failure of a later one without its reason.
+// tells the failure of a later one without its reason. It stays allowed where they begin with several themselves.
 std::string OneStatementAtATime(const std::string& connectText)
 {
+    const std::string first = Setting(connectText, "INITSTMT");
+    if (first.find(';') < first.find_last_not_of("; "))
+        return "";
     constexpr int severalStatements = 1 << 26;
     std::string text;
     for (const std::string name : {"OPTION", "OPTIONS"})
         if (const int options = NumberIn(connectText, name.c_str()); options & severalStatements)
             text += ";" + name + "=" + std::to_string(options & ~severalStatements);
-    std::string first = Setting(connectText, "INITSTMT");    // which may be several too; a block is one
-    first.erase(first.find_last_not_of("; ") + 1);
-    if (!text.empty() && first.find(';') != std::string::npos)
-        text += ";INITSTMT={begin not atomic " + first + "; end}";
     return text;
 }
 

@@ -269,6 +269,21 @@ TEST_P(Lacza, TransakcjaPrzetrwaNieudanePolecenie)
     EXPECT_EQ("3|", Wynik("select count(*) from T"));
 }
 
+TEST_P(Lacza, ZrodloDanychZaczynaOdKilkuPolecen)
+{
+    if (GetParam() != MYSQL)
+        GTEST_SKIP();
+    for (const AnsiString dalsze : {"", "set @a = 1 -- noc"}) {
+        TMOdbcLink link;
+        UstawKonto(link, "slv", "slv");
+        link.OnGetConnectString = [&](auto*, AnsiString& tekst, auto&&...) {
+            tekst += ";INITSTMT={use " + Baza().Nazwa + "; " + dalsze + "}";
+        };
+        EXPECT_EQ(Blad([&] { link.Open(); }), "");
+        EXPECT_EQ(Blad([&] { link.ExecSQL("select 1; select 2"); }).IsEmpty(), !dalsze.IsEmpty());
+    }
+}
+
 // MariaDB's driver expects no rows of these.
 TEST_P(Lacza, NieoczekiwaneWiersze)
 {
@@ -293,7 +308,8 @@ TEST_P(Lacza, NieoczekiwaneWiersze)
         EXPECT_EQ(Wynik(polecenie.sql), polecenie.wynik) << polecenie.sql;
         Link().ExecSQL(polecenie.sql);
     }
-    for (const char* sql : {"{optimize table Towar}", "{values (1)}", "set statement max_statement_time = 9 for execute P"})
+    for (const char* sql : {"{optimize table Towar}", "{values (1)}", "set statement max_statement_time = 9 for execute P",
+                            "select 1; select 2"})
         EXPECT_NE(BladSQL(sql), "") << sql;
     Link().ExecSQL("create or replace table Dzielona (Id int, Opis longtext) partition by hash (Id) partitions 2");
     const AnsiString dlugie = "insert into Dzielona values (1, '" + AnsiString::OfChar('x', 40000) + "') returning Id";
