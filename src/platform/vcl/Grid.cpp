@@ -161,9 +161,16 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
         if (const auto event = OnGetDropList)
             event(this, FEditColumn, FEditRow, list, rows);
     };
-    FField->OnChoose = [this](const QString& text, int index) { Accept(FromQt(text), index); };
+    FField->OnChoose = [this](const QString& text, int index) {
+        Refresh();                                  // a refused choice must not stay in sight
+        Accept(FromQt(text), index);
+    };
     QObject::connect(view.selectionModel(), &QItemSelectionModel::currentChanged,
                      [this] { Application.Guard([this] { Moved(); }); });
+    QObject::connect(&FField->GetLine(), &QLineEdit::textEdited, [this, &view] {
+        if (FField->visibleRegion().isEmpty())      // one wider than the grid stays where it was scrolled to
+            view.scrollTo(view.currentIndex());
+    });
     QObject::connect(&view, &QTableView::pressed, [this] { Application.Guard([this] { OpenEditor(); }); });
     QObject::connect(view.horizontalScrollBar(), &QScrollBar::valueChanged, [this](int offset) {
         if (FHeader)
@@ -195,8 +202,9 @@ void TMTextGrid::SetRowCount(int count)
     if (count == GetRowCount())
         return;
     const int column = std::max(GetColumn(), 0), row = std::min(std::max(GetRow(), 0), count - 1);
-    if (FEditRow >= count)
-        CloseEditor();
+    const auto sameText = [&] { return FField->GetText() == ToQt(TextOf(FEditColumn, FEditRow)); };
+    if (FEditRow >= 0 && (count < GetRowCount() || !(FField->GetTyped() || FField->GetListOpen() || sameText())))
+        CloseEditor();                              // another row may stand there now
     FModel->Resize(FModel->columnCount(), count);
     TakeColumns();
     View(W).setCurrentIndex(FModel->index(row, column));
@@ -214,9 +222,15 @@ void TMTextGrid::SetCell(int column, int row)
 
 void TMTextGrid::SetRowHeight(int height)
 {
+    QTableView& view = View(W);
+    if (height == view.verticalHeader()->defaultSectionSize())
+        return;
     FRowHeight = height;
-    View(W).verticalHeader()->setDefaultSectionSize(height);
+    view.verticalHeader()->setDefaultSectionSize(height);
+    view.doItemsLayout();
     PlaceEditor();
+    const auto show = [&view] { view.scrollTo(view.currentIndex()); };
+    QMetaObject::invokeMethod(&view, show, Qt::QueuedConnection);      // the scroll bars come and go first
 }
 
 void TMTextGrid::Refresh()
@@ -368,7 +382,7 @@ void TMTextGrid::Spin(bool down)
 {
     AcceptTyped();
     const TAlive alive(*this);
-    if (const auto event = OnButtonClick)
+    if (const auto event = OnButtonClick; event && FEditRow >= 0)      // the typed number may have removed its row
         event(this, FEditColumn, FEditRow, down);
     if (alive)
         Refresh();

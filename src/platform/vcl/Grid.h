@@ -89,13 +89,13 @@ class TMTextGrid : public TMCustomGrid {
     ~TMTextGrid() override;
 
     int GetRowCount() const override;
-    // What is half typed stays where it is, while there is such a row: 0 ends it, also before the rows are filled anew.
-    // Before the program sorts its rows or adds some above, it calls HideEditorNoMove.
+    // What is half typed stays when rows are added at the end, and is dropped when there are fewer. Before the program
+    // sorts its rows, adds some above or shows others, it calls HideEditorNoMove.
     void SetRowCount(int count);
     int GetRow() const override;
     int GetColumn() const;
     void SetCell(int column, int row);              // makes it the current one
-    void SetRowHeight(int height);
+    void SetRowHeight(int height);                  // a new one keeps the current row in view
     void SetMode(TMGridMode mode) { FMode = mode; }
     TMHeader* GetHeader() const override { return FHeader; }
     void SetHeader(TMHeader* header);               // not owned

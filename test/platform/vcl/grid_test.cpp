@@ -141,12 +141,12 @@ TEST(Grid, TakesTypingAfterAClickOnWhatNobodyEdits)
     form->ShowModal();
 }
 
-TEST(Grid, KeepsWhatIsHalfTypedWhenRowsAreAdded)
+TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
 {
     TDriver d;
     const auto form = New<TFmSizes>();
     TMTextGrid& grid = *form->Grid;
-    std::vector<AnsiString> amounts = {"1", "1", "1"};
+    std::vector<AnsiString> amounts = {"1", "2", "3"};
     grid.OnGetText = [&](TObject*, int column, int row, AnsiString& text) {
         text = column == 1 ? amounts.at(static_cast<size_t>(row)) : AnsiString();
     };
@@ -155,15 +155,70 @@ TEST(Grid, KeepsWhatIsHalfTypedWhenRowsAreAdded)
     };
     d.Then([&](TForm&) {
         d.Type("2");
-        amounts.push_back("1");
+        amounts.push_back("4");
         grid.SetRowCount(4);
         d.Type("5");
+        grid.SetCell(1, 3);
+        d.Key(vkEnd);
+        amounts.push_back("5");
+        grid.SetRowCount(5);
+        d.Type("1");                                // the caret is where it was
+        grid.SetCell(1, 1);
+        d.Type("9");
+        amounts.erase(amounts.begin() + 1);
+        grid.SetRowCount(4);
+        d.Key(vkEnd);
+        d.Type("0");                                // behind the amount of the row that stands there now
         d.Key(vkTab);
-        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "1", "1", "1"}));
+        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "30", "41", "5"}));
         form->SetModalResult(mrOk);
     });
     form->ShowModal();
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Grid, ForgetsARefusedChoice)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    TMTextGrid& grid = *form->Grid;
+    std::vector<AnsiString> refused;
+    grid.OnAcceptText = [&](TObject*, int, int, const AnsiString& value, int) {
+        refused.push_back(value);
+        throw Exception("no");
+    };
+    d.Then([&](TForm&) { grid.SetCell(2, 0); });
+    for (int i = 0; i < 2; i++)                     // the list opens at what the cell shows
+        d.Then([&](TForm&) { d.Key(vkDown | scAlt); }).Then([&](TForm&) { d.Keys({vkDown, vkReturn}); });
+    d.Then([&](TForm&) { form->SetModalResult(mrOk); });
+    form->ShowModal();
+    EXPECT_EQ(refused, (std::vector<AnsiString>{"Łódź", "Łódź"}));
+}
+
+TEST(Grid, ShowsTheCellThatIsEdited)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    TMTextGrid& grid = *form->Grid;
+    grid.OnGetText = nullptr;
+    grid.OnAcceptText = nullptr;
+    grid.SetRowCount(30);
+    const auto rowInTheMiddle = [&] {
+        d.Click(grid);
+        return grid.GetRow();
+    };
+    d.Then([&](TForm&) {
+        for (int i = 0; i < 4; i++)
+            TDriver::Turn(grid);
+        d.Type("5");
+        EXPECT_LT(rowInTheMiddle(), 5);
+        grid.SetCell(1, 29);
+        grid.SetRowHeight(60);
+    }).Then([&](TForm&) {
+        EXPECT_GT(rowInTheMiddle(), 27);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
 }
 
 TEST(Grid, ReportsAFailingTextOnceAndNotWhileDrawing)
