@@ -96,6 +96,7 @@ void TFmSLVSciezkaTapety::Design()
                    {"Tapeta", 63, "Używać tapety &domyślnej /", "RbDefaulCaption_00001",
                     "&Wybrany plik:", "RbUserTaCaption", "Wskaż plik tapety okna głównego", "OpenDlgTitle_00002"},
                    *tapeta);
+    OpenDlg.DefaultExt = "bmp";
     OpenDlg.Filter = Tekst("OpenDlgFilter", "Bitmapy (*.BMP)|*.bmp|PNG|*.png|Wszystkie|*.*");
     DodajPrzyciski({
         {"OK", "Zapis zmian i wyjście", vkF2, [this] { Zapisz(); }, true, "StatBarButtons1Text_00005"},

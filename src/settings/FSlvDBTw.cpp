@@ -257,7 +257,8 @@ void TFmSLVDBUstawienieBazyTowarow::Odczytaj(const int* rodzaj)
     if (odczytane.RodzajPolaczenia == zewnTamrix)
         odczytane.Token = "";    // always the program's
     FUstawienia = odczytane;
-    FRodzajOdczytany = odczytane.RodzajPolaczenia;
+    if (!rodzaj)
+        FRodzajOdczytany = odczytane.RodzajPolaczenia;
 }
 
 // Who declines the message keeps the old kind, and what was typed for it.
@@ -427,6 +428,8 @@ void TFmSLVDBUstawienieBazyTowarow::TestPolaczeniaBazaSLV()
                             ".\r\n" +
                             Tekst("TFmSLVDBTestPolastr_00002", "Należy poprawnie skonfigurować połączenie z bazą."),
                         Tekst("olaTxToolsMsgBoxstrc_str_00001", "Brak połączenia"), MB_OK | MB_ICONSTOP);
+        if (TWinControl* pole = AktywnaKontrolka())
+            pole->BeginTyping();    // the next password replaces the refused one
         return;
     }
     TZapytanie czas(baza, "select GETDATE() as Data");

@@ -70,7 +70,7 @@ private:
 
     TSLVBazaDanych* const FBaza;
     TSLVUstawieniaZewnBazyTowarow FUstawienia;    // as they are being edited
-    int FRodzajOdczytany = zewnBazaSLV;           // of what was read or saved last
+    int FRodzajOdczytany = zewnBazaSLV;           // the stored one
     std::vector<int> FRodzajeNaLiscie;
     AnsiString FTokenHosta;    // of Tamrix
     TSLVPytaniaKatalogu FPytania;

@@ -36,10 +36,9 @@ void TFmSLVDBUstawieniaUslugi::DodajPrzyciskiUslugi(const char* tekstZapisu)
 void TFmSLVDBUstawieniaUslugi::PrzyjmijIZapisz(bool wyjscie)
 {
     AkceptujWszystkieKontrolki();
-    if (!CzyMoznaZapisac()) {    // the last choice has taken something away that is needed
-        OdswiezPrzyciski();
+    OdswiezPrzyciski();
+    if (!CzyMoznaZapisac())    // the last choice has taken something away that is needed
         Abort();
-    }
     Zapisz(wyjscie);
     if (wyjscie)
         SetModalResult(mrOk);

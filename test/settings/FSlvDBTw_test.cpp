@@ -108,6 +108,14 @@ TEST_P(OknoKatalogu, BazaRodzinyKlawiszami)
         EXPECT_EQ(Odczytane(), AnsiString("0,Sklep,ewa,") + haslo + ",");
 
         D.Then([&](TForm& okno) {
+            WybierzRodzaj(okno, zewnEuroPlatform);
+            WybierzRodzaj(okno, zewnBazaSLV);
+            D.Key(vkF2);
+        });
+        EXPECT_TRUE(Slv.KonfigurujUstawienieZewnBazaTowarow(true, false, "", nullptr, nullptr));
+        EXPECT_EQ(Odczytane(), AnsiString("0,Sklep,ewa,") + haslo + ",");
+
+        D.Then([&](TForm& okno) {
             WybierzBaze(okno, 0);
             D.Key(vkEscape);
         });
@@ -281,7 +289,11 @@ TEST_P(OknoKatalogu, ProbaPolaczeniaNieZatrzymujeOkna)
     });
     D.Then([&](TForm&) { D.Key(vkReturn); }, "TFmSLVErrorDetails");    // says that the password is wrong
     D.Answer("OK", "Brak połączenia z bazą Sklep.\r\nNależy poprawnie skonfigurować połączenie z bazą.");
-    D.Then([&](TForm& okno) {
+    D.Then([&](TForm&) {
+        D.Type(haslo);    // in place of the refused one
+        D.Key(vkF3);
+    });
+    D.Answer("OK", "Połączenie zostało nawiązane: 20").Then([&](TForm& okno) {
         for (const int baza : {milczy, bzdury, port}) {
             const auto poczatek = std::chrono::steady_clock::now();
             sprobuj(okno, baza, haslo);

@@ -248,9 +248,11 @@ TEST_P(OknaUslug, ZamykanieDniaBezNumeru)
     Wpisz("UslugaZamk", {{"NazwaPolaczenia", "Sklep"}, {"Uzytkownik", "ewa"}});
     D.Then([&](TForm& okno) {
         EXPECT_EQ("SvSLVZamkDnia", Pytanie);
-        D.Keys({vkTab});
+        D.Keys({vkTab, vkDelete, vkTab, vkUp});
         Wpisz("jan");
+        EXPECT_EQ("", Przyciski(okno));
         D.Keys({vkF3});
+        EXPECT_EQ("I", Przyciski(okno));
         EXPECT_EQ("0", Kontrolka<TSLVEdit>(okno, "EdNrUslugi").GetText());
         D.Keys({vkUp, vkHome, vkF2});    // out of use
     });
