@@ -162,8 +162,12 @@ void TFmSLVDBBase::AkceptujKontrolke(TWinControl& kontrolka)
         const TFlaga przyjmujZmiany(*this, FIgnorujZmiany, false);    // the cell that is still being edited
         siatka->HideEditorNoMove();
     }
-    if (auto* data = dynamic_cast<TDateTimePicker*>(&kontrolka))
+    if (auto* data = dynamic_cast<TDateTimePicker*>(&kontrolka)) {
+        const TAlive jest(kontrolka);
         data->AcceptTyped();
+        if (!jest)    // its handler has destroyed it, perhaps with the window
+            Abort();
+    }
     if (auto* edytor = dynamic_cast<TMEditor*>(&kontrolka)) {
         if (!edytor->GetEnabled() || edytor->GetReadOnly())
             return;

@@ -105,7 +105,7 @@ class TFmTermin : public TFmSLVDBDlgBase {
     TSLVMemo* Uwagi = nullptr;
     TDateTime Termin = FromParts({2026, 12, 23});
     AnsiString Zapisane;
-    std::function<void()> PoNazwie = [] {}, NaEnter = [] {};
+    std::function<void()> PoDacie = [] {}, PoNazwie = [] {}, NaEnter = [] {};
     int Zatrzymania = 0;
 
 protected:
@@ -125,6 +125,7 @@ protected:
             {"Uwagi", Uwagi, {140, 40, 120, 23}},
         });
         Port->SetStyle(csDropDown);
+        Data->OnChange = [this](TObject*) { PoDacie(); };
         DodajReguly({
             {Data, [this] { Termin = Data->GetDate(); }, nullptr},
             {Nazwa, [this] { PoNazwie(); }, nullptr},
@@ -343,19 +344,20 @@ TEST_F(KontrolkiOkna, RegulaMozeZniszczycOkno)
 {
     const struct {
         std::function<void()> TFmTermin::*kiedy;
-        TShortCut klawisz;
+        std::vector<TShortCut> klawisze;
     } przypadki[] = {
-        {&TFmTermin::PoNazwie, vkTab},
-        {&TFmTermin::PoNazwie, vkReturn},
-        {&TFmTermin::PoNazwie, vkF2},
-        {&TFmTermin::NaEnter, vkReturn},
+        {&TFmTermin::PoDacie, {vkF2}},
+        {&TFmTermin::PoNazwie, {vkTab, vkTab}},
+        {&TFmTermin::PoNazwie, {vkTab, vkReturn}},
+        {&TFmTermin::PoNazwie, {vkTab, vkF2}},
+        {&TFmTermin::NaEnter, {vkReturn}},
     };
-    for (const auto& [kiedy, klawisz] : przypadki) {
+    for (const auto& [kiedy, klawisze] : przypadki) {
         auto okno = New<TFmTermin>();
         (*okno).*kiedy = [&] { okno.reset(); };
-        D.Then([&, klawisz = klawisz](TForm&) {
-            okno->Nazwa->SetFocus();
-            D.Key(klawisz);
+        D.Then([&, klawisze = klawisze](TForm&) {
+            D.Type("15.02.27");
+            D.Keys(klawisze);
         });
         EXPECT_EQ(mrCancel, okno->ShowModal());
         EXPECT_EQ(nullptr, okno);
