@@ -57,7 +57,7 @@ class TSLVKonfigReg {
 public:
     // A new store, the caller's to free. True for settings of the installation (connections, services, workstation,
     // language), false for those of its windows and lists. OnKonfigReg, set by the host, decides where each kind lies;
-    // else the registry.
+    // else the registry: the user's, unless SetRootKey(HKEY_LOCAL_MACHINE) chooses the workstation's.
     static TSLVKonfigReg* KonfigReg(bool instalacji);
     static std::function<TSLVKonfigReg*(bool instalacji)> OnKonfigReg;
 

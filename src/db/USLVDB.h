@@ -137,6 +137,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     int FStrategiaLadowania = 0;    // of the goods buffer
 
     // Saved connections: config/polaczenia.cpp
+    // Saving makes a connection equal to the set of parameters: what that lacks is deleted.
     static void WczytajPolaczenia(TStringList* lista, bool tylkoZewnetrzne, bool bezLiniiPolecen);
     static void WczytajParametryPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
     static void ZapiszParametryPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
@@ -311,7 +312,8 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // may. A set of settings is a TMConfig (tollib/TMConfig.h); the program's windows and lists use USlvKoRe.h.
 
     // Settings in the database, table Konfig and the resource tables: config/konfig.cpp
-    // Writing changes only the rows that differ, within the open transaction or in one of its own.
+    // Reading empties what the set held before. Writing makes the group equal to the set: read it first, or what the
+    // set lacks is deleted. It changes only the rows that differ, within the open transaction or in one of its own.
     void WczytajKonfiguracje(TMConfig* zbior, const AnsiString& grupa, bool komentarz);
     void ZapiszKonfiguracje(TMConfig* zbior, const AnsiString& grupa);
     void SzybkoOdswiezKonfiguracje(TMConfig* zbior, const AnsiString& grupa);

@@ -53,7 +53,8 @@ struct TOpisKontrolki {
     TPrzyjecie Przyjecie = przyjmijPoWyjsciu;
 };
 
-// What happens when the control is left or changed, and how it shows the window's data. Either may be missing.
+// What happens when the control is left or changed, and how it shows the window's data. Either may be missing. Saving
+// takes untouched controls, too: a rule that fills in other fields first asks whether its own value is new.
 struct TRegulaKontrolki {
     const TWinControl* Kontrolka;
     std::function<void()> Przyjmij;    // raises to refuse the value
