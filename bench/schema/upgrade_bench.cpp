@@ -61,9 +61,9 @@ std::string Skrypt(TSLVRodzajBazyDanych rodzaj, TPraca przygotuj, TPraca praca)
 {
     const std::string plik = std::filesystem::temp_directory_path() / ("upgrade" + std::to_string(rodzaj) + ".sql");
     std::ofstream skrypt(plik);
-    const std::string koniec = rodzaj == MYSQL ? "//\n" : ";\n";
+    const std::string koniec = rodzaj == MYSQL ? "$$\n" : ";\n";
     if (rodzaj == MYSQL)
-        skrypt << "delimiter //\n";
+        skrypt << "delimiter $$\n";
     const TProbnaBaza sklep(rodzaj);
     przygotuj(sklep);
     TSterownik polecenia;
