@@ -34,7 +34,6 @@ bool platformGiven = false;
 
 // What other threads may ask for.
 std::atomic<int> screenWidth{1920}, screenHeight{1080};
-std::atomic<bool> active{false};
 std::atomic<void*> foreground{nullptr};
 
 int busyWindows = -1;                               // open when the program got busy; -1: it isn't
@@ -60,8 +59,6 @@ void ConnectSeams()
     if (QScreen* screen = QGuiApplication::primaryScreen())
         QObject::connect(screen, &QScreen::geometryChanged, program, MeasureScreen);
     QObject::connect(program, &QGuiApplication::primaryScreenChanged, program, MeasureScreen);
-    QObject::connect(program, &QGuiApplication::applicationStateChanged, program,
-                     [](Qt::ApplicationState state) { active = state == Qt::ApplicationActive; });
     QObject::connect(program, &QGuiApplication::focusWindowChanged, program, [](QWindow* window) {
         while (window && window->type() == Qt::Popup && window->transientParent())      // an open list is part of it
             window = window->transientParent();
@@ -71,7 +68,8 @@ void ConnectSeams()
         width = screenWidth;
         height = screenHeight;
     });
-    SetWhenEmpty(Seams::ProgramActive, [] { return active.load(); });
+    SetWhenEmpty(Seams::ProgramActive, IsProgramActive);
+    SetWhenEmpty(Seams::BringToFront, BringToFront);
     SetWhenEmpty(Seams::ForegroundWindow, [] { return foreground.load(); });
     SetWhenEmpty(Seams::BusyCursor, Screen::SetBusy);
     SetWhenEmpty(Seams::DropInput, [] { Application.DropInput(); });

@@ -31,6 +31,10 @@ void ShowCursor();                                  // after a window was opened
 TControl* ControlOf(const QWidget* widget);         // also for its parts, such as an open list; null when none of ours
 TWinControl* WinControlOf(const QWidget* widget);
 
+// On an X11 desktop, from any thread; elsewhere false, and nothing.
+bool IsProgramActive();
+void BringToFront(uint32_t process);                // the top one of its windows
+
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
 
 // An event that the toolkit is handling, or a call of its into our code. A window may be opened in it, whose events then
