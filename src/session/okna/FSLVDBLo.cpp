@@ -392,6 +392,7 @@ void RozpocznijSesje(TSLVBazaDanych& baza)
         [&](TFmSLVDBProgress*) {
             try {
                 baza.WewnRozpocznijSesje();
+            } catch (const EAbort&) {    // the person gave up waiting for another workstation: disconnected, as by Esc
             } catch (...) {
                 blad = BladDlaCzlowieka(baza, std::current_exception());
             }

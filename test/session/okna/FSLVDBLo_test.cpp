@@ -7,6 +7,7 @@
 #include "USLVDBEr.h"
 #include "rtl/Program.h"
 #include "session/okna/zaplecze.h"
+#include "wylaczny_upgrade.h"
 
 namespace {
 
@@ -290,4 +291,14 @@ TEST_P(Logowanie, TylkoDoOdczytuTezWpuszcza)
     Slv.ZmianaUzytkownika();
     EXPECT_EQ("Anna 60 PL", Kto());
     EXPECT_EQ(bladTylkoDoOdczytu, KodBledu([&] { Slv.ExecSQL("update Towar set Nazwa = ''"); }));
+}
+
+TEST_P(Logowanie, RezygnujeGdyInneStanowiskoAktualizujeDane)
+{
+    Slv.Polacz("Sklep", 1, "admin", "admin", false);
+    Podglad.ExecSQL("delete from Konfig where ParGrupa = 'Upgrade'");    // due again
+    const TWylacznyUpgrade inny(Podglad);
+    D.Wait(6000).Then([&](TForm&) { D.Key('P' | scCtrl); }, "TFmSLVDBProgress");
+    EXPECT_NO_THROW(Slv.Polacz("Sklep", 1, "admin", "admin", false));
+    EXPECT_FALSE(Slv.GetPolaczenieAktywne());
 }
