@@ -192,6 +192,12 @@ void TApplication::Ask(const std::function<void()>& call)
     call();
 }
 
+TSubstitute<TApplication::TMayAsk> TApplication::BeginEvent(const TControl* receiver)
+{
+    const TForm* form = receiver ? receiver->GetOuterForm() : nullptr;
+    return {FMayAsk, !GetLocked() ? maMessages : form && form->GetAsks() ? maAll : maNothing};
+}
+
 bool TApplication::GetDropsInput() const
 {
     return FDropsInput || (GetLocked() && !(GetActiveForm() && GetActiveForm()->GetAsks()));
@@ -204,10 +210,9 @@ void TApplication::Terminate()
         events->wakeUp();
 }
 
-void TApplication::Guard(const std::function<void()>& call, bool timer) noexcept
+void TApplication::Guard(const std::function<void()>& call) noexcept
 {
     const THandling handling;
-    const TSubstitute mayAsk(FMayAsk, !GetLocked() ? maMessages : timer || GetDropsInput() ? maNothing : maAll);
     try {
         call();
     } catch (const EAbort&) {

@@ -3,6 +3,8 @@
 
 #include "vcl/Controls.h"
 
+inline namespace rtl { template <class T> class TSubstitute; }
+
 // The program as the desktop sees it. The first form starts it; a program that shows no window never does.
 class TApplication {
 public:
@@ -15,15 +17,18 @@ public:
     void Redraw();
     void DropInput();                               // forgets them and clicks on the frame's X, on the main thread
     // While the program is locked, keys and clicks reach only windows that ask: what opens within a call of Ask, or in
-    // answer to such a window, and messages and work of code that ran before the lock, as when a document has closed.
-    // What the program opens by itself, as on a timer, waits behind those; dialogs for files don't open.
+    // answer to an event of such a window, and messages and work of code that ran before the lock, as when a document
+    // has closed. What the program opens by itself, as on a timer, waits behind those; dialogs for files don't open.
     enum TLock { lkOpen, lkPassword, lkClosing };   // the user is to come back; he did not, and his windows close
     void SetLock(TLock lock);
     TLock GetLock() const { return FLock; }
     bool GetLocked() const { return FLock != lkOpen; }
-    void EndClosing();                              // his windows are gone; a lock that waits for a password stays
+    void EndClosing();                              // the logout is over; a lock that waits for a password stays
     void Ask(const std::function<void()>& call);
     void AskFromNowOn() { FMayAsk = maAll; }        // until the handler that runs now has ended
+    // Held while an event is handled: which of the windows that it opens may ask? Null: it reaches no control.
+    enum TMayAsk { maNothing, maMessages, maAll };
+    TSubstitute<TMayAsk> BeginEvent(const TControl* receiver);
     bool GetDropsInput() const;                     // does the window on top get none?
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }
@@ -40,14 +45,14 @@ public:
     bool GetHasScreen();                            // false: forms can be made and measured but not shown
 
     // Every call from the toolkit into our code goes through here: no exception may cross the toolkit.
-    void Guard(const std::function<void()>& call, bool timer = false) noexcept;
+    void Guard(const std::function<void()>& call) noexcept;
 
 private:
     friend class TForm;
     std::vector<TForm*> FModalForms;
     bool FTerminated = false, FMinimized = false, FDropsInput = false;
     TLock FLock = lkOpen;
-    enum { maNothing, maMessages, maAll } FMayAsk = maMessages;    // of what the running code opens
+    TMayAsk FMayAsk = maMessages;
 };
 
 inline namespace vcl {

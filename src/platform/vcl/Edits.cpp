@@ -309,10 +309,13 @@ public:
     std::function<void()> OnClose;
 
 protected:
-    void hideEvent(QHideEvent*) override
+    void hideEvent(QHideEvent*) override            // the lock screen closes it before it is shown itself
     {
-        if (OnClose)
-            Application.Guard(OnClose);
+        const auto closed = [this] {
+            if (OnClose)
+                Application.Guard(OnClose);
+        };
+        QMetaObject::invokeMethod(this, closed, Application.GetLocked() ? Qt::QueuedConnection : Qt::DirectConnection);
     }
 };
 

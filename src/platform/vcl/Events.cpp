@@ -7,6 +7,7 @@
 #include <QThread>
 #include <algorithm>
 
+#include "rtl/Seams.h"
 #include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
 
@@ -130,11 +131,14 @@ public:
 
     bool notify(QObject* receiver, QEvent* event) override
     {
-        if (QThread::currentThread() == thread() && IsInput(*event) && Application.GetDropsInput()) {
+        if (QThread::currentThread() != thread())
+            return QApplication::notify(receiver, event);
+        if (IsInput(*event) && Application.GetDropsInput()) {
             event->accept();                        // else a shortcut would go on
             return true;
         }
-        if (!receiver->isWidgetType() || QThread::currentThread() != thread())
+        const auto mayAsk = Application.BeginEvent(ControlOf(qobject_cast<QWidget*>(receiver)));
+        if (!receiver->isWidgetType())
             return QApplication::notify(receiver, event);
         if (const unsigned message = MessageOf(*event); message && Application.OnMessage)
             Application.Guard([&] { Application.OnMessage(message); });
@@ -143,7 +147,10 @@ public:
         const bool pressed = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
         if (const int letter = pressed ? LatinLetter(static_cast<QKeyEvent&>(*event)) : 0)
             return Renamed(widget, static_cast<QKeyEvent&>(*event), letter);
-        return Taken(widget, *event) || QApplication::notify(receiver, event);
+        if (Taken(widget, *event))
+            return true;
+        const TSubstitute asked(FAsked, FAsked);    // a window that opens meanwhile has keys of its own
+        return QApplication::notify(receiver, event);
     }
 
 private:

@@ -425,11 +425,9 @@ bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character
 
 bool TForm::MayAsk() const
 {
-    const TForm* front = Application.GetActiveForm();
     return Application.GetLocked() &&
            (Application.FMayAsk == TApplication::maAll ||
-            (Application.FMayAsk == TApplication::maMessages && (IsMessage || ShowsWork)) ||
-            (front && front->ShowsWork && front->FAsks));
+            (Application.FMayAsk == TApplication::maMessages && (IsMessage || ShowsWork)));
 }
 
 // While the program is locked, a window must not cover the one that asks who is there, but for work that goes on by
@@ -439,8 +437,8 @@ bool TForm::MayOpen()
     TForm* front = Application.GetActiveForm();
     const bool work = front && front->ShowsWork;
     FAsks = MayAsk();
-    if (!front && !FAsks)
-        Application.EndClosing();                   // the last window of the user who left has gone
+    if (!front && !FAsks && Application.FMayAsk == TApplication::maMessages && !THandling::Latest)
+        Application.EndClosing();                   // main goes on: the last window of the user who left has gone
     if (!Application.GetLocked() || FAsks || ShowsWork || !front || !(work || front->FAsks))
         return true;
     if (work)

@@ -83,7 +83,8 @@ void TTimer::FireDue()
             if (call)
                 call(timer);
         };
-        Application.Guard(call, true);
+        const auto mayAsk = Application.BeginEvent(nullptr);   // each is an event of its own
+        Application.Guard(call);
     }
     SetAlarm();
 }

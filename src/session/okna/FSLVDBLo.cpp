@@ -48,6 +48,22 @@ private:
     const AnsiString FJezyk = TSLVBazaDanych::LangUsed();
 };
 
+// Above windows of a user who was logged out nothing else takes keys.
+void ZapytajNastepnego(const std::function<void()>& pokaz)
+{
+    Application.GetLock() == TApplication::lkClosing ? Application.Ask(pokaz) : pokaz();
+}
+
+// The next login ends the lock. So does one that came to nothing, unless windows are still to be closed: the program
+// has no connection then, and must not stay dead.
+void ZdejmijBlokade(TSLVBazaDanych& baza)
+{
+    if (baza.GetPolaczenieAktywne() && Application.GetLock() == TApplication::lkClosing)
+        TDmSLVDBGraphEnvResources::OnUserChanged(&baza);
+    else if (!TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount())
+        Application.EndClosing();
+}
+
 // That the server can't be reached is told like a lost connection. A missing data source has a sentence of its own.
 void PolaczZSerwerem(TSLVBazaDanych& baza)
 {
@@ -126,10 +142,10 @@ void TFmSLVDBLogin::PokazLogowanie(TSLVBazaDanych* baza, const AnsiString& nazwa
                                    bool moznaZmienicPolaczenie)
 {
     baza->Odlacz();
-    if (!TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount())    // else some other database, behind a locked program
-        Application.EndClosing();
     try {
         const auto okno = New<TFmSLVDBLogin>(nullptr, baza, liczbaProb, true, false, moznaZmienicPolaczenie);
+        if (haslo.IsEmpty() && Application.GetLock() == TApplication::lkClosing)
+            okno->PoczekajNaPrzywrocenie();
         okno->WczytajPolaczenia();
         okno->PolaczNaPoczatku(nazwaPolaczenia);
         if (baza->GetPolaczenieAktywne() && !Trim(identyfikator).IsEmpty()) {
@@ -142,22 +158,24 @@ void TFmSLVDBLogin::PokazLogowanie(TSLVBazaDanych* baza, const AnsiString& nazwa
             }
         }
         if (!okno->FPowodzenie && okno->FPozostaleProby > 0)
-            okno->PokazNastepnemu("Okna\\Login");
+            okno->PokazWZapamietanymMiejscu("Okna\\Login");
         if (!okno->FPowodzenie)
             baza->Odlacz();
-        else if (Application.GetLock() == TApplication::lkClosing)
-            TDmSLVDBGraphEnvResources::OnUserChanged(baza);
     } catch (...) {
         baza->Odlacz();
+        ZdejmijBlokade(*baza);
         throw;
     }
+    ZdejmijBlokade(*baza);
 }
 
-// Above windows of a user who was logged out nothing else takes keys.
-void TFmSLVDBLogin::PokazNastepnemu(const char* klucz)
+// The next user comes when the program is restored. Until then it is not locked again, as under the open window.
+void TFmSLVDBLogin::PoczekajNaPrzywrocenie()
 {
-    const auto pokaz = [&] { PokazWZapamietanymMiejscu(klucz); };
-    Application.GetLock() == TApplication::lkClosing ? Application.Ask(pokaz) : pokaz();
+    TDmSLVDBGraphEnvResources::OnModalFormShow(
+        this, [](bool& mozna) { mozna = false; }, nullptr, [](bool&, bool&) {}, nullptr);
+    TDmSLVDBGraphEnvResources::WaitForAppRestoreBeforeShowingModalForm(nullptr, nullptr);
+    TDmSLVDBGraphEnvResources::OnModalFormHide(this);
 }
 
 bool TFmSLVDBLogin::PokazNaPolaczeniu(TSLVBazaDanych* baza, int liczbaProb, bool zmianaUzytkownika)
@@ -168,7 +186,7 @@ bool TFmSLVDBLogin::PokazNaPolaczeniu(TSLVBazaDanych* baza, int liczbaProb, bool
     okno->WczytajPolaczenia();
     okno->EdIdentyfikator->SetText(baza->FIdentyfikatorUzytkownika);
     if (zmianaUzytkownika)
-        okno->PokazNastepnemu("Okna\\ZmianaUzytkownika");
+        ZapytajNastepnego([&] { okno->PokazWZapamietanymMiejscu("Okna\\ZmianaUzytkownika"); });
     else
         okno->PokazWZapamietanymMiejscu("Okna\\WeryfikacjaHasla");
     return okno->FPowodzenie;
@@ -338,6 +356,7 @@ void TFmSLVDBLogin::Zaloguj()
         SprawdzStrukture("PokazProgresK");
         FBaza->JesliTrzebaPokazKomunikatPoZalogowaniu();
         PrzejmijUzytkownika(*FBaza, nowy.UzId);
+        ZdejmijBlokade(*FBaza);    // what waits behind this window is his from now on
     });
 }
 
@@ -411,7 +430,10 @@ void TSLVBazaDanych::Polacz(const AnsiString& nazwaPolaczenia, int liczbaProb, c
         const bool ukryj = Aplikacja.logujeZLiniiPolecen && Program::HasSwitch("NoCparErr") &&
                            !Trim(nazwaPolaczenia).IsEmpty() && !Trim(identyfikator).IsEmpty();
         const TSubstitute bledy(TFmSLVDBLogin::UkryjBledyCpar, ukryj);
-        TFmSLVDBLogin::PokazLogowanie(this, nazwaPolaczenia, liczbaProb, identyfikator, haslo, moznaZmienicPolaczenie);
+        ZapytajNastepnego([&] {
+            TFmSLVDBLogin::PokazLogowanie(this, nazwaPolaczenia, liczbaProb, identyfikator, haslo,
+                                          moznaZmienicPolaczenie);
+        });
     }
     if (!GetPolaczenieAktywne())
         return;

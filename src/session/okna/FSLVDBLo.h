@@ -33,7 +33,7 @@ protected:
 
 private:
     static bool PokazNaPolaczeniu(TSLVBazaDanych* baza, int liczbaProb, bool zmianaUzytkownika);
-    void PokazNastepnemu(const char* klucz);
+    void PoczekajNaPrzywrocenie();
 
     // The choice of a connection
     void WczytajPolaczenia();

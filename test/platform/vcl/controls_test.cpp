@@ -285,6 +285,9 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
         EXPECT_FALSE(date.GetDroppedDown());
         EXPECT_EQ(date.GetDate(), FromParts({2024, 2, 29}));
         EXPECT_EQ(closed, 1);
+        d.Key(vkDown | scAlt);
+        other.SetFocus();
+        EXPECT_EQ(closed, 2);                       // at once: what comes next may need the date
         form->SetModalResult(mrOk);
     });
     form->ShowModal();

@@ -68,7 +68,7 @@ TEST(Forms, FollowTheUserWhoMovesAndSizesTheWindow)
 TEST(Keys, TakeTheRoadThroughTheStatusBar)
 {
     TDriver d;
-    const auto form = New<TFmPerson>();
+    const auto form = New<TFmPerson>(), question = New<TFmPerson>();
     auto& f = *form;
     d.Then([&](TForm&) {
         EXPECT_EQ(f.GetActiveControl(), f.Name);
@@ -92,11 +92,13 @@ TEST(Keys, TakeTheRoadThroughTheStatusBar)
         d.Key(vkDown);
         d.Key(vkF5);
         EXPECT_EQ(f.Presses, 1);
+        f.Kind->OnChange = [&](TObject*) { question->ShowModal(); };
         d.Key(vkReturn);
         EXPECT_FALSE(f.Kind->GetDroppedDown());
         EXPECT_EQ(f.Kind->GetItemIndex(), 0);
+        EXPECT_EQ(f.GetActiveControl(), f.Kind);
         f.Kind->SetDroppedDown(true);
-    }).Then([&](TForm&) {
+    }).Then([&](TForm&) { d.Key(vkF2); }).Then([&](TForm&) {
         d.Key(vkEscape);                            // belongs to the list, not to the dialog
         EXPECT_FALSE(f.Kind->GetDroppedDown());
         EXPECT_EQ(f.GetModalResult(), mrNone);

@@ -1,6 +1,7 @@
 #include "FSLVALgO.h"
 
 #include "FSlvDBPg.h"
+#include "USLVDBEr.h"
 #include "session/okna/zaplecze.h"
 #include "tollib/TxTools.h"
 #include "vcl/Edits.h"
@@ -230,6 +231,28 @@ TEST_P(Blokada, PytanieZegaraCzekaZaNia)
     EXPECT_EQ(IDNO, Odpowiedz);
 }
 
+// The lock screen closes a calendar that was left open, and the window's handlers ask something.
+TEST_P(Blokada, PytanieOknaPodNiaTezCzeka)
+{
+    const auto okno = New<TFmPozycja>(nullptr);
+    auto& data = *new TDateTimePicker(okno.get(), okno.get());
+    auto& lista = *new TListBox(okno.get(), okno.get());
+    TStringList ceny;
+    ceny.SetText("Detal\nHurt");
+    lista.SetItems(ceny);
+    data.OnCloseUp = [&](TObject*) { lista.SetItemIndex(1); };
+    lista.OnChange = [&](TObject*) { Odpowiedz = TxTools::MsgBox("Przecenić?", "", MB_YESNO); };
+    D.Then([&](TForm&) {
+        data.SetFocus();
+        D.Key(vkDown | scAlt);
+    });
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.Answer("YES", "Przecenić?");
+    D.Then([](TForm& pozycja) { pozycja.SetModalResult(mrOk); }, "TFmPozycja");
+    EXPECT_EQ(mrOk, okno->ShowModal());
+    EXPECT_EQ(IDYES, Odpowiedz);
+}
+
 // The program's timer may destroy a window that waits behind the lock screen, and one that lies below a question.
 TEST_P(Blokada, ZniszczoneOknoNiePrzeszkadza)
 {
@@ -292,6 +315,29 @@ TEST_P(Blokada, OknoOtwarteZaNiaPytaPrzyNastepnymWylogowaniu)
     D.Answer("YES", "Zapisać?");
     EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
     EXPECT_EQ(IDYES, Odpowiedz);
+}
+
+// Whoever sits there answers what the work asks that stores a closing document, and nothing else.
+TEST_P(Blokada, NadPracaZamykanegoOknaPytaTylkoOna)
+{
+    struct TFmZapisywana : TFmPozycja {
+        explicit TFmZapisywana(TTimer& pytanie) : TFmPozycja(nullptr), PytanieZegara(pytanie) {}
+        bool ZamknijDlaWylogowania() override
+        {
+            PytanieZegara.SetEnabled(true);
+            const auto zapisz = [](TFmSLVDBProgress*) {
+                Pause(5000);
+                EXPECT_EQ(IDYES, TxTools::MsgBox("Ktoś go zmienił. Nadpisać?", "", MB_YESNO));
+            };
+            return TFmSLVDBProgress::Wykonaj(zapisz, "Zapis", false) && TFmPozycja::ZamknijDlaWylogowania();
+        }
+        TTimer& PytanieZegara;
+    };
+    D.Then([&](TForm&) { EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false)); });
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    D.Answer("YES", "Nadpisać?");
+    New<TFmZapisywana>(PytanieZegara)->ShowModal();
+    EXPECT_EQ(IDNO, Odpowiedz);
 }
 
 // Both wait until somebody restores the program.
@@ -371,6 +417,8 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramuLogujeSieNastepny)
     D.Then([&](TForm&) {
         EXPECT_EQ("Anna 60 PL", Kto());
         EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+        TSLVBazaDanych(typZaplecze, "7.9.131.139", 0).Polacz("Sklep", 1, "admin", "admin", false);
+        EXPECT_TRUE(Application.GetLocked());
         Slv.ZmianaUzytkownika();    // at once, as a button may do
     });
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
@@ -383,4 +431,72 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramuLogujeSieNastepny)
     });
     EXPECT_EQ(mrOk, okno->ShowModal());
     EXPECT_EQ("nowa", pole.GetText());
+}
+
+// They stay open without a connection when nobody can log in.
+TEST_P(Blokada, NadWlasnymiOknamiProgramLaczySieNaNowo)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    const auto wyloguj = [&] {
+        EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+        EXPECT_FALSE(TDmSLVDBGraphEnvResources::ContinueAutoLogout(Wylogowany));
+    };
+    const auto polacz = [&] { Slv.Polacz("Sklep", 1, "admin", "", false); };
+
+    D.Then([&](TForm&) {
+        wyloguj();
+        polacz();
+        EXPECT_FALSE(Application.GetLocked());
+    });
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    D.Then([&](TForm&) { PytanieZegara.SetEnabled(true); }, "TFmSLVDBLogin").Wait(2000);
+    Dokoncz("admin");
+    D.Answer("YES", "Usunąć?");    // the next user's affair
+
+    D.Then([&](TForm&) {
+        wyloguj();
+        const TSubstitute nieodpowiada(Seams::DatabaseDriver, [](auto&&...) -> std::unique_ptr<TMDriverConnection> {
+            throw EMException(nullptr, "[08001] Connection refused");
+        });
+        TSLVBazaDanych nowa(typZaplecze, "7.9.131.139", 0);    // some programs make one for each login
+        EXPECT_EQ(bladBrakPolaczenia, KodBledu([&] { nowa.Polacz("Sklep", 1, "admin", "", false); }));
+        okno->SetModalResult(mrOk);
+    });
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    EXPECT_EQ(mrOk, okno->ShowModal());
+    EXPECT_FALSE(Application.GetLocked());
+    EXPECT_EQ(IDYES, Odpowiedz);
+}
+
+TEST_P(Blokada, WlasneOknoLogowaniaJaKonczy)
+{
+    D.Then([&](TForm&) { EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false)); });
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    New<TFmPozycja>(nullptr)->ShowModal();
+    D.Then([&](TForm& okno) {
+        EXPECT_FALSE(Application.GetLocked());
+        okno.SetModalResult(mrOk);
+    });
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    EXPECT_EQ(mrOk, okno->ShowModal());
+}
+
+// It would take the keys of another program. Nor does a lock screen come before it.
+TEST_P(Blokada, LogowaniePoNiejCzekaNaPrzywrocenieProgramu)
+{
+    TTimer powrot(nullptr);
+    powrot.SetInterval(600'000);
+    powrot.OnTimer = [&](TObject*) { Application.SetMinimized(false); };
+    powrot.SetEnabled(true);
+    Application.SetMinimized(true);
+    EXPECT_EQ(mrCancel, New<TFmPozycja>(nullptr)->ShowModal());
+    D.Then([&](TForm& okno) {
+        EXPECT_FALSE(Application.GetMinimized());
+        EXPECT_EQ("Identyfikacja użytkownika", okno.GetText());
+    });
+    Wpisz("admin", vkF2);
+    Slv.Polacz("Sklep", 1, "admin", "", false);
+    EXPECT_TRUE(Slv.GetPolaczenieAktywne());
 }
