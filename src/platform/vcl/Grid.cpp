@@ -339,7 +339,7 @@ void TMTextGrid::CloseEditor()
 {
     if (FEditRow < 0)
         return;
-    const bool focused = FField->GetEditWidget().hasFocus();
+    const bool focused = FField->GetEditWidget().hasFocus() || FField->GetListOpen();
     FEditRow = FEditColumn = -1;
     if (focused)
         W->setFocus();                              // before the field goes, else Qt looks for another control

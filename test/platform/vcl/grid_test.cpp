@@ -177,6 +177,22 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
 }
 
+TEST(Grid, KeepsTheFocusWhenRowsGoBelowAnOpenList)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    d.Then([&](TForm&) {
+        form->Grid->SetCell(2, 0);
+        d.Key(vkDown | scAlt);
+    }).Then([&](TForm&) {
+        form->Grid->SetRowCount(2);
+        EXPECT_FALSE(form->Grid->GetExtendedEdition());
+        EXPECT_EQ(form->GetActiveControl(), form->Grid);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(Grid, ForgetsARefusedChoice)
 {
     TDriver d;
