@@ -380,9 +380,11 @@ bool TMTextGrid::GetExtendedEdition() const { return FField->GetListOpen(); }
 
 void TMTextGrid::Spin(bool down)
 {
+    const int rows = GetRowCount();
     AcceptTyped();
     const TAlive alive(*this);
-    if (const auto event = OnButtonClick; event && FEditRow >= 0)      // the typed number may have removed its row
+    const bool same = FEditRow >= 0 && GetRowCount() >= rows;          // the typed number may have removed its row
+    if (const auto event = same ? OnButtonClick : nullptr)
         event(this, FEditColumn, FEditRow, down);
     if (alive)
         Refresh();

@@ -177,6 +177,28 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
 }
 
+TEST(Grid, ChangesNoOtherRowByTheButtonsOfOneThatHasGone)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    TMTextGrid& grid = *form->Grid;
+    std::vector<int> changed;
+    grid.OnAcceptText = [&](TObject*, int, int, const AnsiString&, int) { grid.SetRowCount(2); };
+    grid.OnButtonClick = [&](TObject*, int, int row, bool&) { changed.push_back(row); };
+    form->Header->FindSection("Opis")->SetWidth(150);
+    form->Header->FindSection("Rozmiar")->SetWidth(85);
+    grid.SetRowHeight(200);                         // the upper button of the first row is in the middle of the grid
+    d.Then([&](TForm&) {
+        d.Type("0");
+        d.Click(grid);
+        EXPECT_EQ(changed, std::vector<int>{});
+        d.Click(grid);
+        EXPECT_EQ(changed, std::vector<int>{0});
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(Grid, KeepsTheFocusWhenRowsGoBelowAnOpenList)
 {
     TDriver d;
