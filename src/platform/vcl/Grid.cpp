@@ -157,7 +157,12 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
 
     FField->hide();
     FField->OnSpin = [this](bool down) { Spin(down); };
-    FField->OnGetList = [this](TStringList& list, int& rows) {
+    const auto show = [this, &view] {               // a cell wider than the grid stays where it was scrolled to
+        if (FField->visibleRegion().boundingRect().height() < FField->height())
+            view.scrollTo(view.currentIndex());
+    };
+    FField->OnGetList = [this, show](TStringList& list, int& rows) {
+        show();
         if (const auto event = OnGetDropList)
             event(this, FEditColumn, FEditRow, list, rows);
     };
@@ -167,10 +172,7 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
     };
     QObject::connect(view.selectionModel(), &QItemSelectionModel::currentChanged,
                      [this] { Application.Guard([this] { Moved(); }); });
-    QObject::connect(&FField->GetLine(), &QLineEdit::textEdited, [this, &view] {
-        if (FField->visibleRegion().isEmpty())      // one wider than the grid stays where it was scrolled to
-            view.scrollTo(view.currentIndex());
-    });
+    QObject::connect(&FField->GetLine(), &QLineEdit::textEdited, show);
     QObject::connect(&view, &QTableView::pressed, [this] { Application.Guard([this] { OpenEditor(); }); });
     QObject::connect(view.horizontalScrollBar(), &QScrollBar::valueChanged, [this](int offset) {
         if (FHeader)

@@ -245,10 +245,17 @@ TEST(Grid, ShowsTheCellThatIsEdited)
         d.Click(grid);
         return grid.GetRow();
     };
-    d.Then([&](TForm&) {
+    const auto lookFurtherDown = [&] {
         for (int i = 0; i < 4; i++)
             TDriver::Turn(grid);
+    };
+    d.Then([&](TForm&) {
+        lookFurtherDown();
         d.Type("5");
+        EXPECT_LT(rowInTheMiddle(), 5);
+        grid.SetCell(2, 0);
+        lookFurtherDown();
+        d.Keys({vkDown | scAlt, vkEscape});
         EXPECT_LT(rowInTheMiddle(), 5);
         grid.SetCell(1, 29);
         grid.SetRowHeight(60);
