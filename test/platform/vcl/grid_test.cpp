@@ -159,9 +159,10 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
         grid.SetRowCount(4);
         d.Type("5");
         grid.SetCell(1, 3);
-        d.Key(vkEnd);
+        d.Key(vkHome);
         amounts.push_back("5");
         grid.SetRowCount(5);
+        grid.Refresh();
         d.Type("1");                                // the caret is where it was
         grid.SetCell(1, 1);
         d.Type("9");
@@ -170,7 +171,7 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
         d.Key(vkEnd);
         d.Type("0");                                // behind the amount of the row that stands there now
         d.Key(vkTab);
-        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "30", "41", "5"}));
+        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "30", "14", "5"}));
         form->SetModalResult(mrOk);
     });
     form->ShowModal();
