@@ -452,7 +452,6 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramLaczySieNaNowo)
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
     D.Then([&](TForm&) { PytanieZegara.SetEnabled(true); }, "TFmSLVDBLogin").Wait(2000);
     Dokoncz("admin");
-    D.Answer("YES", "Usunąć?");    // the next user's affair
 
     D.Then([&](TForm&) {
         wyloguj();
@@ -466,7 +465,7 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramLaczySieNaNowo)
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
     EXPECT_EQ(mrOk, okno->ShowModal());
     EXPECT_FALSE(Application.GetLocked());
-    EXPECT_EQ(IDYES, Odpowiedz);
+    EXPECT_EQ(IDNO, Odpowiedz);    // what he did before his session begins would be nobody's
 }
 
 TEST_P(Blokada, WlasneOknoLogowaniaJaKonczy)
