@@ -261,6 +261,7 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
         const TCriticalSection::TGuard blokada(FLock);
         FLogoutInProgress = true;
         FBazaWylogowana = baza;
+        ExDlg->Forget();
     }
     ZapiszZdarzenie(*baza, akcjaWylogowania, "");
     if (blad)
