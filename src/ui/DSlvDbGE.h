@@ -55,7 +55,7 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
                                                         const std::function<void(bool& czekac)>& keepWaiting);
 
     // Automatic lock and logout: ui/auto_logout.cpp
-    // After each login BeginAutoLogout; then CheckAutoLogout on the program's timer. When it answers true, or UserLogout
+    // After the login BeginAutoLogout; then CheckAutoLogout on the program's timer. When it answers true, or UserLogout
     // does, ContinueAutoLogout on the timer until it answers false, also once more when the program's last window has
     // closed: "zamkniete" then tells the program to log out. Until somebody has logged in, keys and clicks reach only
     // what a window asks while it is being closed, and what the program opens in the handler that "zamkniete" told.
@@ -97,7 +97,7 @@ private:
     std::vector<TAutoLogoutModalForm> FModalForms;
     bool FAutoLogout = false;    // between BeginAutoLogout and EndAutoLogout
     bool FLogoutInProgress = false;
-    const TSLVBazaDanych* FBazaWylogowana = nullptr;    // whose user was the latest not to come back
+    const TSLVBazaDanych* FBaza = nullptr;    // the program's own, as it told latest
     TSLVAutoLogoutParams FAutoLogoutParams;
     uint32_t FLastActivity = 0, FLastParamsRead = 0;    // ticks: the machine's clock may be set
     uint32_t FAutoLogoutThreadId = 0;

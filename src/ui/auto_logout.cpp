@@ -164,7 +164,7 @@ void TDmSLVDBGraphEnvResources::OnUserChanged(const TSLVBazaDanych* baza)
     if (!DmSLVDBGraphEnvResources)
         return;
     const TCriticalSection::TGuard blokada(DmSLVDBGraphEnvResources->FLock);
-    if (Application.GetLocked() && DmSLVDBGraphEnvResources->FBazaWylogowana != baza)    // some other database
+    if (Application.GetLocked() && DmSLVDBGraphEnvResources->FBaza != baza)    // some other database
         return;
     Application.EndClosing();
     DmSLVDBGraphEnvResources->ZakonczWylogowanie();
@@ -229,6 +229,9 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
         if (!OnEkranBlokady || Application.GetLock() == TApplication::lkPassword || FLogoutInProgress || !FAutoLogout ||
             !Application.OnMessage || FAutoLogoutThreadId != Program::ThreadId())
             return false;
+        if (baza != FBaza && baza->FUzId >= 0)    // the program has gone on to another object, with the next user
+            Application.EndClosing();
+        FBaza = baza;
         // First of all: work behind a window that may not be locked has the connection for itself.
         if (!CzyMoznaZablokowac())
             return false;
@@ -260,7 +263,7 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     {
         const TCriticalSection::TGuard blokada(FLock);
         FLogoutInProgress = true;
-        FBazaWylogowana = baza;
+        ExDlg->Forget();
     }
     ZapiszZdarzenie(*baza, akcjaWylogowania, "");
     if (blad)

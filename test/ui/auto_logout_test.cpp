@@ -235,16 +235,26 @@ TEST_P(AutoLogout, NieudanaBlokadaWylogowuje)
     TDmSLVDBGraphEnvResources::OnEkranBlokady = [](TSLVBazaDanych*, bool, int, int) -> bool {
         throw Exception("Nie ma nazwy użytkownika");
     };
-    D.Then([this](TForm&) { D.Key(vkReturn); }, "TFmSLVErrorDetails");
+    const auto zamknij = [this](TForm&) { D.Key(vkReturn); };
+    D.Then(zamknij, "TFmSLVErrorDetails").Then(zamknij, "TFmSLVErrorDetails");
+    const Exception dawny("Cena jest ujemna");
+    EMException::ShowExceptionNow(&dawny);
     EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
     EXPECT_TRUE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
     EXPECT_EQ("8|9", Zdarzenia());
 
-    TDmSLVDBGraphEnvResources::EndAutoLogout();
+    // Whoever comes doesn't see the errors of the one who left.
     int numer = 0, flagi = 0;
     AnsiString tytul, komunikat, szczegoly;
-    DmSLVDBGraphEnvResources->ExDlg->ShowSingleError(numer, tytul, komunikat, szczegoly, flagi);
-    EXPECT_EQ("", komunikat);    // the next user doesn't see it
+    const auto ostatni = [&] {
+        DmSLVDBGraphEnvResources->ExDlg->ShowSingleError(numer, tytul, komunikat, szczegoly, flagi);
+        return flagi & TMExceptionDialog::HasEarlier;
+    };
+    EXPECT_EQ(0, ostatni());
+    TDmSLVDBGraphEnvResources::EndAutoLogout();
+    komunikat = "";
+    ostatni();
+    EXPECT_EQ("", komunikat);
 }
 
 TEST_P(AutoLogout, BlokujeTakzeGdyNieMaBazy)

@@ -356,7 +356,6 @@ void TFmSLVDBLogin::Zaloguj()
         SprawdzStrukture("PokazProgresK");
         FBaza->JesliTrzebaPokazKomunikatPoZalogowaniu();
         PrzejmijUzytkownika(*FBaza, nowy.UzId);
-        ZdejmijBlokade(*FBaza);    // what waits behind this window is his from now on
     });
 }
 

@@ -452,21 +452,30 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramLaczySieNaNowo)
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
     D.Then([&](TForm&) { PytanieZegara.SetEnabled(true); }, "TFmSLVDBLogin").Wait(2000);
     Dokoncz("admin");
-    D.Answer("YES", "Usunąć?");    // the next user's affair
+
+    // Some programs make an object for each login, and begin only once.
+    D.Then([&](TForm&) {
+        wyloguj();
+        TSLVBazaDanych nowa(typZaplecze, "7.9.131.139", 0);
+        nowa.Polacz("Sklep", 1, "admin", "admin", false);
+        EXPECT_FALSE(TDmSLVDBGraphEnvResources::CheckAutoLogout(&nowa, false));
+        EXPECT_FALSE(Application.GetLocked());
+    });
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
 
     D.Then([&](TForm&) {
         wyloguj();
         const TSubstitute nieodpowiada(Seams::DatabaseDriver, [](auto&&...) -> std::unique_ptr<TMDriverConnection> {
             throw EMException(nullptr, "[08001] Connection refused");
         });
-        TSLVBazaDanych nowa(typZaplecze, "7.9.131.139", 0);    // some programs make one for each login
+        TSLVBazaDanych nowa(typZaplecze, "7.9.131.139", 0);
         EXPECT_EQ(bladBrakPolaczenia, KodBledu([&] { nowa.Polacz("Sklep", 1, "admin", "", false); }));
         okno->SetModalResult(mrOk);
     });
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
     EXPECT_EQ(mrOk, okno->ShowModal());
     EXPECT_FALSE(Application.GetLocked());
-    EXPECT_EQ(IDYES, Odpowiedz);
+    EXPECT_EQ(IDNO, Odpowiedz);    // what he did before his session begins would be nobody's
 }
 
 TEST_P(Blokada, WlasneOknoLogowaniaJaKonczy)
