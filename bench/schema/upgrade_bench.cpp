@@ -57,9 +57,8 @@ void UpgradeDanych(const TProbnaBaza& sklep)
 }
 
 // What the library sends, as a script for the client.
-std::string Skrypt(TSLVRodzajBazyDanych rodzaj, TPraca przygotuj, TPraca praca)
+void ZapiszSkrypt(const std::string& plik, TSLVRodzajBazyDanych rodzaj, TPraca przygotuj, TPraca praca)
 {
-    const std::string plik = std::filesystem::temp_directory_path() / ("upgrade" + std::to_string(rodzaj) + ".sql");
     std::ofstream skrypt(plik);
     const std::string koniec = rodzaj == MYSQL ? "$$\n" : ";\n";
     if (rodzaj == MYSQL)
@@ -70,7 +69,6 @@ std::string Skrypt(TSLVRodzajBazyDanych rodzaj, TPraca przygotuj, TPraca praca)
     praca(sklep);
     for (const AnsiString& sql : polecenia.Teksty())
         skrypt << (sql[0] == '<' ? sql.Substring(1, sql.Length() - 2) : sql).Utf8() << koniec;    // <begin>, <commit>
-    return plik;
 }
 
 void Klient(const TProbnaBaza& sklep, const std::string& skrypt)
@@ -78,8 +76,8 @@ void Klient(const TProbnaBaza& sklep, const std::string& skrypt)
     const auto budowa = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
     const std::string klient =
         sklep.Rodzaj == MYSQL ? "mariadb --default-character-set=utf8mb4 " : "psql -qv ON_ERROR_STOP=1 ";
-    const std::string polecenie = ". " + (budowa / "serwery/env").string() + "; " + klient + sklep.Nazwa.Utf8() + " <" +
-                                  skrypt + " >/dev/null 2>&1";
+    const std::string polecenie = ". " + (budowa / "serwery/env").string() + "; " + klient + sklep.Nazwa.Utf8() +
+                                  " <'" + skrypt + "' >/dev/null 2>&1";
     if (std::system(polecenie.c_str()) != 0)
         throw std::runtime_error(polecenie);
 }
@@ -102,9 +100,9 @@ void Biblioteka(benchmark::State& stan, TPraca przygotuj, TPraca praca) { Mierz(
 void KlientSerwera(benchmark::State& stan, TPraca przygotuj, TPraca praca)
 {
     const TWlasneUstawienia ustawienia;
-    const std::string skrypt = Skrypt(static_cast<TSLVRodzajBazyDanych>(stan.range(0)), przygotuj, praca);
+    const std::string skrypt = ustawienia.Folder.Natywna("upgrade.sql");
+    ZapiszSkrypt(skrypt, static_cast<TSLVRodzajBazyDanych>(stan.range(0)), przygotuj, praca);
     Mierz(stan, przygotuj, [&](const TProbnaBaza& sklep) { Klient(sklep, skrypt); });
-    std::filesystem::remove(skrypt);
 }
 
 void NaSerwerach(benchmark::internal::Benchmark* pomiar)

@@ -44,7 +44,8 @@ class TSLVBuforTowarow : public TMCustomDBLink {
     // Makes the orders by name and of this kind ready for long lists, where the connection's way of loading keeps
     // orders. Lists by code are always sorted.
     void WczytajWszystko(TSLVSposobSortowaniaTowarow sposob, const TSLVPostep& postep, void* dane);
-    void WczytajZmiany(const TSLVPostep& postep, void* dane);    // of all workstations
+    // Of all workstations. Not within a transaction that may be taken back: what was read there stays.
+    void WczytajZmiany(const TSLVPostep& postep, void* dane);
     // One goods; "kiedy" is when it was changed, 0: unknown. A change that a refresh has read is not read again.
     void WczytajTowar(int towId, TDateTime kiedy);
     void UstalCzasAktualizacji() { FOdswiezanie.UstalCzas(); }    // from when on the next refresh reads

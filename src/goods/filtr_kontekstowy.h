@@ -36,7 +36,7 @@ public:
     static bool CzyJestFiltrowaniePoTakimPolu(const TList* lista, const AnsiString& nazwa);
 
     // Appends the conditions of all filters and tells how many there were. The first begins with "where" when
-    // "pierwszy".
+    // "pierwszy", else with "and": a blank or a line end must stand before it.
     static int DodajWarunkiSQL(const TList* lista, AnsiString& tekstSQL, bool pierwszy,
                                const TSLVPoprawWarunekPola& popraw, int param1, int param2);
 };

@@ -19,8 +19,9 @@ class TFmSLVDBCzytnik : public TFmSLVDBDlgBase {
     bool CzyObslugiwany() const { return FObslugiwany; }    // is the port being read?
     void AktywujPort(bool otworz, bool zglosBledy);
     void AplikacjaJestTerazAktywna(bool aktywna);
-    // The newest code, or the first of those that are waiting, not older than the given part of a day. A window gets
-    // none at the first question after another one was in front: what was read there is not meant for it.
+    // The newest code, or the first of those that are waiting, not older than the given part of a day. The window is
+    // named by its GetHandle(). It gets none at the first question after another one was in front: what was read there
+    // is not meant for it.
     bool PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDateTime najstarszy, bool tylkoPierwszy);
     void PokazKonfiguracje(bool otworzPonownie);
 

@@ -101,7 +101,8 @@ void TFmSLVDBProgress::RozwinOkno()
 void TFmSLVDBProgress::TimerTimer()
 {
     FZegar.SetEnabled(false);    // a call may open windows, in which the timer would go on
-    if (FZwiniete && Now() > FCzasStartu + Seconds(4))
+    // Not while a message of the program is open: it would lose the keys to this window.
+    if (FZwiniete && Now() > FCzasStartu + Seconds(4) && Application.GetActiveForm() == this)
         RozwinOkno();
     PokazCzekanie();
     bool udane = !FPrzerwano;

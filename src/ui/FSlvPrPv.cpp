@@ -129,10 +129,7 @@ void TFmSLVPrintPreview::Rebuild(bool keep)
         FDrukarka->ReadConfig();
         FDrukarka->Graphic.NeedsRebuilding = FDrukarka->Text.NeedsRebuilding = true;
     }
-    TMPrintDocument& dokument = FDrukarka->GetDocument();
-    if (dokument.NeedsRebuilding || dokument.GetPageCount() == 0)
-        dokument.Rebuild();
-    FPodglad->SetDocument(&dokument);
+    FPodglad->SetDocument(&FDrukarka->GetBuiltDocument());
     FPodglad->GoToPage(0);
     FPodglad->SetLineStep(FDrukarka->LineStep);
     UstawSzerokoscStrony();

@@ -66,6 +66,22 @@ TEST_F(Postep, OknaPracyOtwierajaSieWGlownymWatku)
     EXPECT_EQ("61", odpowiedzi);
 }
 
+TEST_F(Postep, OknoCzekaNaOdpowiedzNaKomunikatProgramu)
+{
+    TTimer zegar(nullptr);
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        const TForm& postep = *Application.GetActiveForm();
+        TxTools::MsgBox("Nowe zamówienie", "Sklep", MB_OK);
+        EXPECT_EQ(1, postep.GetWidth());
+    };
+    zegar.SetEnabled(true);
+    D.Wait(6000).Then([&](TForm&) { D.Key(vkReturn); }, "TFmSLVMessageBox").Wait(500).Then([](TForm& okno) {
+        EXPECT_EQ(457, okno.GetWidth());
+    });
+    EXPECT_EQ("udana, okno", Wykonaj(Czekaj(10'000)));
+}
+
 TEST_F(Postep, UzytkownikPrzerywaPrace)
 {
     bool kazano = false, wykonane = false;

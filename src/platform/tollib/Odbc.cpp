@@ -37,7 +37,7 @@ struct TEngine {
     bool RereadsRows;                   // the driver holds a result until the end, so a row can be fetched again
     std::span<const char* const> Settings;   // sent before anybody's statement
     bool SavesTransactions;             // its word for a savepoint
-    bool HidesAnswers;                  // the driver leaves rows unread that it did not expect
+    bool HidesAnswers;                  // the driver leaves rows unread that it did not expect, and misreads errors
     bool CutsAtNul;                     // texts end at a character with the code 0, parameters too
     TSqlSyntax Syntax;
 };
@@ -346,7 +346,19 @@ public:
     void Read(TMRows* rows) override;
 
 private:
-    SQLRETURN Send(const std::string& sql) { return SQLExecDirect(FHandle, Chars(sql), SQL_NTS); }
+    // MariaDB's driver sends a statement at once, but then reads what the server says of a faulty one as printf would:
+    // near "like '%napój%'" ends the program. A prepared one is told as it stands.
+    SQLRETURN Send(const std::string& sql)
+    {
+        if (FEngine.HidesAnswers && sql.find('%') != std::string::npos) {
+            const SQLRETURN result = SQLPrepare(FHandle, Chars(sql), SQL_NTS);
+            if (SQL_SUCCEEDED(result))
+                return SQLExecute(FHandle);
+            if (ErrorNumber() != 1295)              // else the server takes it only as it stands
+                return result;
+        }
+        return SQLExecDirect(FHandle, Chars(sql), SQL_NTS);
+    }
     SQLINTEGER ErrorNumber() const
     {
         SQLINTEGER number = 0;

@@ -68,7 +68,9 @@ void TCellField::paintEvent(QPaintEvent*)
 void TCellField::SetText(const QString& text)
 {
     const bool selected = FLine.selectedText() == FLine.text();
-    FLine.setText(text);                            // also forgets that something was typed
+    if (text != FLine.text())
+        FLine.setText(text);
+    FLine.EndTyping();                              // the caret stays, should the program only refresh it
     if (selected)
         FLine.selectAll();
     if (FStyle == mesDrop && !GetListOpen()) {

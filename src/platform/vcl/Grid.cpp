@@ -157,7 +157,12 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
 
     FField->hide();
     FField->OnSpin = [this](bool down) { Spin(down); };
-    FField->OnGetList = [this](TStringList& list, int& rows) {
+    const auto show = [this, &view] {               // a cell wider than the grid stays where it was scrolled to
+        if (FField->visibleRegion().boundingRect().height() < FField->height())
+            view.scrollTo(view.currentIndex());
+    };
+    FField->OnGetList = [this, show](TStringList& list, int& rows) {
+        show();
         if (const auto event = OnGetDropList)
             event(this, FEditColumn, FEditRow, list, rows);
     };
@@ -167,10 +172,7 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
     };
     QObject::connect(view.selectionModel(), &QItemSelectionModel::currentChanged,
                      [this] { Application.Guard([this] { Moved(); }); });
-    QObject::connect(&FField->GetLine(), &QLineEdit::textEdited, [this, &view] {
-        if (FField->visibleRegion().isEmpty())      // one wider than the grid stays where it was scrolled to
-            view.scrollTo(view.currentIndex());
-    });
+    QObject::connect(&FField->GetLine(), &QLineEdit::textEdited, show);
     QObject::connect(&view, &QTableView::pressed, [this] { Application.Guard([this] { OpenEditor(); }); });
     QObject::connect(view.horizontalScrollBar(), &QScrollBar::valueChanged, [this](int offset) {
         if (FHeader)
@@ -339,7 +341,7 @@ void TMTextGrid::CloseEditor()
 {
     if (FEditRow < 0)
         return;
-    const bool focused = FField->GetEditWidget().hasFocus();
+    const bool focused = FField->GetEditWidget().hasFocus() || FField->GetListOpen();
     FEditRow = FEditColumn = -1;
     if (focused)
         W->setFocus();                              // before the field goes, else Qt looks for another control
@@ -380,9 +382,11 @@ bool TMTextGrid::GetExtendedEdition() const { return FField->GetListOpen(); }
 
 void TMTextGrid::Spin(bool down)
 {
+    const int rows = GetRowCount();
     AcceptTyped();
     const TAlive alive(*this);
-    if (const auto event = OnButtonClick; event && FEditRow >= 0)      // the typed number may have removed its row
+    const bool same = FEditRow >= 0 && GetRowCount() >= rows;          // the typed number may have removed its row
+    if (const auto event = same ? OnButtonClick : nullptr)
         event(this, FEditColumn, FEditRow, down);
     if (alive)
         Refresh();

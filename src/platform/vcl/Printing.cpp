@@ -116,6 +116,14 @@ TMPrintDocument& TMPrinter::GetDocument()
     return Graphic;
 }
 
+TMPrintDocument& TMPrinter::GetBuiltDocument()
+{
+    TMPrintDocument& document = GetDocument();
+    if (document.NeedsRebuilding || document.GetPageCount() == 0)
+        document.Rebuild();
+    return document;
+}
+
 void TMPrinter::SetPaper(int width, int height)
 {
     for (TMPrintDocument* document : {static_cast<TMPrintDocument*>(&Graphic), static_cast<TMPrintDocument*>(&Text)}) {
@@ -163,7 +171,7 @@ static void PaintPages(QPagedPaintDevice& device, const TMPrintDocument& documen
 void TMPrinter::SavePdf(const AnsiString& path)
 {
     Application.Start();
-    const TMPrintDocument& document = GetDocument();
+    const TMPrintDocument& document = GetBuiltDocument();
     QBuffer pdf;
     pdf.open(QIODevice::WriteOnly);
     QPdfWriter writer(&pdf);
@@ -202,7 +210,7 @@ static QString PdfName(const AnsiString& title)
 bool TMPrinter::Print()
 {
     Application.Start();
-    const TMPrintDocument& document = GetDocument();
+    const TMPrintDocument& document = GetBuiltDocument();
     QPrinter printer(QPrinter::HighResolution);
     printer.setDocName(PdfName(Title));             // the dialog proposes a file
     printer.setFullPage(true);

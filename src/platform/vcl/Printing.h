@@ -85,6 +85,7 @@ class TMPrinter : public TComponent {
     TMTextDocument Text;
     bool GetUsesText() const { return Kind == mdkText || (Kind == mdkAutomatic && TextMode); }
     TMPrintDocument& GetDocument();
+    TMPrintDocument& GetBuiltDocument();            // the same with its pages, as it is shown, printed and saved
 
     // One flag for each kind of export that the program offers.
     std::function<void(TObject* sender, bool& first, bool& second, bool& third, bool& fourth)> OnExportAvailable;

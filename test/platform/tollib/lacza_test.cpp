@@ -335,6 +335,13 @@ TEST_P(Lacza, PielegnacjaTabelOdpowiadaWierszami)
     EXPECT_NE(BladSQL("selekt"), "");
 }
 
+TEST_P(Lacza, BladPrzyProcencie)
+{
+    for (const char* wzor : {"%napój%", "%ser%s%s%s%s%s%s%s%s%s%s%s%s", "100% naturalny"})
+        EXPECT_GE(BladSQL("select 1 frm Towar where Nazwa like '" + AnsiString(wzor) + "'").Find("syntax"), 0) << wzor;
+    EXPECT_EQ(Wynik("select '100% naturalny'"), "100% naturalny|");
+}
+
 // The driver would never come back.
 TEST_P(Lacza, DaneNieIdaPrzezLacze)
 {

@@ -159,9 +159,10 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
         grid.SetRowCount(4);
         d.Type("5");
         grid.SetCell(1, 3);
-        d.Key(vkEnd);
+        d.Key(vkHome);
         amounts.push_back("5");
         grid.SetRowCount(5);
+        grid.Refresh();
         d.Type("1");                                // the caret is where it was
         grid.SetCell(1, 1);
         d.Type("9");
@@ -170,11 +171,49 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
         d.Key(vkEnd);
         d.Type("0");                                // behind the amount of the row that stands there now
         d.Key(vkTab);
-        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "30", "41", "5"}));
+        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "30", "14", "5"}));
         form->SetModalResult(mrOk);
     });
     form->ShowModal();
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Grid, ChangesNoOtherRowByTheButtonsOfOneThatHasGone)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    TMTextGrid& grid = *form->Grid;
+    std::vector<int> changed;
+    grid.OnAcceptText = [&](TObject*, int, int, const AnsiString&, int) { grid.SetRowCount(2); };
+    grid.OnButtonClick = [&](TObject*, int, int row, bool&) { changed.push_back(row); };
+    form->Header->FindSection("Opis")->SetWidth(150);
+    form->Header->FindSection("Rozmiar")->SetWidth(85);
+    grid.SetRowHeight(200);                         // the upper button of the first row is in the middle of the grid
+    d.Then([&](TForm&) {
+        d.Type("0");
+        d.Click(grid);
+        EXPECT_EQ(changed, std::vector<int>{});
+        d.Click(grid);
+        EXPECT_EQ(changed, std::vector<int>{0});
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
+TEST(Grid, KeepsTheFocusWhenRowsGoBelowAnOpenList)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    d.Then([&](TForm&) {
+        form->Grid->SetCell(2, 0);
+        d.Key(vkDown | scAlt);
+    }).Then([&](TForm&) {
+        form->Grid->SetRowCount(2);
+        EXPECT_FALSE(form->Grid->GetExtendedEdition());
+        EXPECT_EQ(form->GetActiveControl(), form->Grid);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
 }
 
 TEST(Grid, ForgetsARefusedChoice)
@@ -207,10 +246,17 @@ TEST(Grid, ShowsTheCellThatIsEdited)
         d.Click(grid);
         return grid.GetRow();
     };
-    d.Then([&](TForm&) {
+    const auto lookFurtherDown = [&] {
         for (int i = 0; i < 4; i++)
             TDriver::Turn(grid);
+    };
+    d.Then([&](TForm&) {
+        lookFurtherDown();
         d.Type("5");
+        EXPECT_LT(rowInTheMiddle(), 5);
+        grid.SetCell(2, 0);
+        lookFurtherDown();
+        d.Keys({vkDown | scAlt, vkEscape});
         EXPECT_LT(rowInTheMiddle(), 5);
         grid.SetCell(1, 29);
         grid.SetRowHeight(60);
