@@ -101,8 +101,6 @@ void TFmSLVDBProgress::RozwinOkno()
 void TFmSLVDBProgress::TimerTimer()
 {
     FZegar.SetEnabled(false);    // a call may open windows, in which the timer would go on
-    if (GetAsks())
-        Application.AskFromNowOn();    // so may the work
     // Not while a message of the program is open: it would lose the keys to this window.
     if (FZwiniete && Now() > FCzasStartu + Seconds(4) && Application.GetActiveForm() == this)
         RozwinOkno();

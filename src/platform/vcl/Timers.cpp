@@ -83,7 +83,7 @@ void TTimer::FireDue()
             if (call)
                 call(timer);
         };
-        const auto mayAsk = Application.BeginEvent(nullptr);   // each is an event of its own
+        const auto mayAsk = Application.BeginEvent(dynamic_cast<TControl*>(timer->GetOwner()));
         Application.Guard(call);
     }
     SetAlarm();
