@@ -121,7 +121,7 @@ AnsiString TSLVBazaDanych::GetPathFromCmdLine(const AnsiString& tekst, int od)
 
 void TSLVBazaDanych::PrzekierujMojFocusNaProces(uint32_t proces)
 {
-    if (Seams::ProgramActive && Seams::ProgramActive() && Seams::BringToFront)
+    if (Seams::BringToFront)
         Seams::BringToFront(proces);
 }
 

@@ -169,7 +169,8 @@ TEST_F(OknaReczne, PoleMaSwojeZnakiIKlawisze)
 
 TEST_F(OknaReczne, OknoPlikowMaKlawiszeDlaSiebie)
 {
-    Ustawienia.Folder.Zapisz("tapeta.bmp", "");
+    for (const char* plik : {"tapeta.bmp", "skan"})
+        Ustawienia.Folder.Zapisz(plik, "");
     TOpenDialog pliki(nullptr);
     pliki.FileName = Ustawienia.Folder.Sciezka("x");
     pliki.DefaultExt = "bmp";
@@ -189,6 +190,11 @@ TEST_F(OknaReczne, OknoPlikowMaKlawiszeDlaSiebie)
     D.Then([&](TForm&) {
         EXPECT_TRUE(wybrano);
         EXPECT_EQ(Ustawienia.Folder.Sciezka("tapeta.bmp"), pliki.FileName);
+        pliki.Execute();
+    });
+    D.Choose(Ustawienia.Folder.Sciezka("skan"));
+    D.Then([&](TForm&) {
+        EXPECT_EQ(Ustawienia.Folder.Sciezka("skan"), pliki.FileName);
         D.Key(vkEscape);
     });
     Pokaz();

@@ -14,7 +14,6 @@ bool MachineReadOnly = false;
 
 std::function<AnsiString()> ProgramPath;
 std::function<void(int&, int&)> ScreenSize;
-std::function<bool()> ProgramActive;
 std::function<void*()> ForegroundWindow;
 std::function<void(uint32_t)> BringToFront;
 std::function<void(bool)> BusyCursor;

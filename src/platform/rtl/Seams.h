@@ -25,9 +25,8 @@ extern bool MachineReadOnly;                        // declares the machine's re
 
 extern std::function<AnsiString()> ProgramPath;     // own executable, with "\"
 extern std::function<void(int& width, int& height)> ScreenSize;   // 1920 x 1080
-extern std::function<bool()> ProgramActive;         // false
 extern std::function<void*()> ForegroundWindow;     // null
-extern std::function<void(uint32_t process)> BringToFront;
+extern std::function<void(uint32_t process)> BringToFront;   // while a window of ours is the active one
 extern std::function<void(bool busy)> BusyCursor;   // safe from any thread
 extern std::function<void()> DropInput;             // forgets keys and clicks that wait for the windows
 

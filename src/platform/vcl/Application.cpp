@@ -68,7 +68,6 @@ void ConnectSeams()
         width = screenWidth;
         height = screenHeight;
     });
-    SetWhenEmpty(Seams::ProgramActive, IsProgramActive);
     SetWhenEmpty(Seams::BringToFront, BringToFront);
     SetWhenEmpty(Seams::ForegroundWindow, [] { return foreground.load(); });
     SetWhenEmpty(Seams::BusyCursor, Screen::SetBusy);

@@ -44,14 +44,18 @@ std::vector<uint32_t> Numbers(xcb_connection_t* desktop, xcb_window_t window, xc
     return {first, first + reply->value_len};
 }
 
+// A script's windows are those of the programs that it starts: whatever ours starts has a session of its own.
+bool BelongsTo(pid_t owner, pid_t process) { return owner == process || getsid(owner) == process; }
+
 // Of several the one on top; 0 when there is none. Whoever minimises one wants to see what is behind it.
-xcb_window_t WindowOf(xcb_connection_t* desktop, uint32_t process, const char* windows)
+xcb_window_t WindowOf(xcb_connection_t* desktop, pid_t process, const char* windows)
 {
-    std::vector<uint32_t> all = Numbers(desktop, Root(desktop), Word(desktop, windows));
+    const std::vector<uint32_t> all = Numbers(desktop, Root(desktop), Word(desktop, windows));
     const xcb_atom_t owner = Word(desktop, "_NET_WM_PID"), state = Word(desktop, "_NET_WM_STATE"),
                      minimised = Word(desktop, "_NET_WM_STATE_HIDDEN");
     const auto own = std::find_if(all.rbegin(), all.rend(), [&](xcb_window_t window) {
-        return Numbers(desktop, window, owner) == std::vector{process} &&
+        const std::vector<uint32_t> id = Numbers(desktop, window, owner);
+        return !id.empty() && BelongsTo(static_cast<pid_t>(id[0]), process) &&
                !std::ranges::count(Numbers(desktop, window, state), minimised);
     });
     return own == all.rend() ? 0 : *own;
@@ -59,16 +63,12 @@ xcb_window_t WindowOf(xcb_connection_t* desktop, uint32_t process, const char* w
 
 }
 
-bool vcl::IsProgramActive()
-{
-    xcb_connection_t* desktop = Desktop();
-    return desktop && WindowOf(desktop, static_cast<uint32_t>(getpid()), "_NET_ACTIVE_WINDOW");
-}
-
 void vcl::BringToFront(uint32_t process)
 {
     xcb_connection_t* desktop = Desktop();
-    const xcb_window_t window = desktop ? WindowOf(desktop, process, "_NET_CLIENT_LIST_STACKING") : 0;
+    if (!desktop || !WindowOf(desktop, getpid(), "_NET_ACTIVE_WINDOW"))
+        return;
+    const xcb_window_t window = WindowOf(desktop, static_cast<pid_t>(process), "_NET_CLIENT_LIST_STACKING");
     if (!window)
         return;
     xcb_client_message_event_t wish{.response_type = XCB_CLIENT_MESSAGE, .format = 32, .window = window};

@@ -1,6 +1,7 @@
 #include "vcl/Dialogs.h"
 
 #include <QFileDialog>
+#include <QLineEdit>
 #include <algorithm>
 
 #include "rtl/Files.h"
@@ -40,7 +41,10 @@ bool TOpenDialog::Execute()
         filters += words[i] + " (" + QString(words[i + 1]).replace(';', ' ').replace("*.*", "*") + ")";
     if (!filters.isEmpty())
         dialog.setNameFilters(filters);
-    dialog.setDefaultSuffix(ToQt(DefaultExt));
+    // Not for a file that has no ending.
+    QObject::connect(dialog.findChild<QLineEdit*>(), &QLineEdit::textChanged, [&](const QString& name) {
+        dialog.setDefaultSuffix(dialog.directory().exists(name) ? QString() : ToQt(DefaultExt));
+    });
     if (const QFileInfo file(StartFrom(FileName)); !FileName.IsEmpty() && file.dir().exists()) {
         dialog.setDirectory(file.absolutePath());
         dialog.selectFile(file.filePath());

@@ -31,9 +31,8 @@ void ShowCursor();                                  // after a window was opened
 TControl* ControlOf(const QWidget* widget);         // also for its parts, such as an open list; null when none of ours
 TWinControl* WinControlOf(const QWidget* widget);
 
-// On an X11 desktop, from any thread; elsewhere false, and nothing.
-bool IsProgramActive();
-void BringToFront(uint32_t process);                // the top one of its windows
+// The top window of a program that was started, while one of ours is the active one. On an X11 desktop, from any thread.
+void BringToFront(uint32_t process);
 
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
 
