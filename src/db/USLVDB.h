@@ -197,7 +197,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
 
     // ==== Transactions ====
     // One at a time, on the main link. TTransakcja ends them in any case. Beginning a second one raises, and so does
-    // ending one that isn't open.
+    // ending one that isn't open. When the connection breaks in KoniecTransakcji, the work may be stored all the same.
 
     // db/transakcje.cpp
     void StartTransakcji();
