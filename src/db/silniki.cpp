@@ -246,7 +246,7 @@ const TSilnik silniki[] = {
             where table_schema = 'public' and table_type = 'BASE TABLE' and table_name = lower({0}))",
         .typKolumny = R"(
             select data_type as TypDanych from information_schema.columns
-            where table_name = lower({0}) and column_name = lower({1}))",
+            where table_schema = 'public' and table_name = lower({0}) and column_name = lower({1}))",
         .typCalkowity = "integer",
         .funkcja = R"(
             select 1 as isfunction
@@ -266,7 +266,7 @@ const TSilnik silniki[] = {
             select case when set_config('lock_timeout', Czas, true) = Czas then 1 end as Zajety from Dotad, Klucz)",
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
-            where table_name = lower({0}) and column_name = lower({1}))",
+            where table_schema = 'public' and table_name = lower({0}) and column_name = lower({1}))",
         .zalezneOdKolumny = R"(
             select string_agg(distinct regexp_replace(concat_ws(' ', type, identity),
                                                       '^(rule "_RETURN" on|default value for) ', ''), ', ') as Nazwy
