@@ -434,8 +434,13 @@ const TSilnik silniki[] = {
         .zmianaSzerokosci = "ALTER TABLE {0} modify {1} varchar({2}) {3}{4}",
         .zajmijUpgrade = "select get_lock(concat(database(), '.Struktura_7_3'), 0) as Zajety",
         .zwolnijUpgrade = "do release_lock(concat(database(), '.Struktura_7_3'))",
-        .limitPostoju = "set wait_timeout = 60 /*M!100300 , idle_write_transaction_timeout = 60 */",
-        .zwyklyLimitPostoju = "set wait_timeout = default /*M!100300 , idle_write_transaction_timeout = default */",
+        // A transaction that has changed no row yet counts as one that reads.
+        .limitPostoju =
+            "set wait_timeout = 60 /*M!100300 , "
+            "idle_write_transaction_timeout = 60, idle_readonly_transaction_timeout = 60 */",
+        .zwyklyLimitPostoju =
+            "set wait_timeout = default /*M!100300 , "
+            "idle_write_transaction_timeout = default, idle_readonly_transaction_timeout = default */",
         .limitCzekania = "set lock_wait_timeout = ceil({0} / 1000), innodb_lock_wait_timeout = ceil({0} / 1000)",
         .zwyklyLimitCzekania = "set lock_wait_timeout = default, innodb_lock_wait_timeout = default",
         .zajete = "MODBCDRV/1205",
