@@ -246,7 +246,7 @@ const TSilnik silniki[] = {
             where table_schema = 'public' and table_type = 'BASE TABLE' and table_name = lower({0}))",
         .typKolumny = R"(
             select data_type as TypDanych from information_schema.columns
-            where table_name = lower({0}) and column_name = lower({1}))",
+            where table_schema = 'public' and table_name = lower({0}) and column_name = lower({1}))",
         .typCalkowity = "integer",
         .funkcja = R"(
             select 1 as isfunction
@@ -266,7 +266,7 @@ const TSilnik silniki[] = {
             select case when set_config('lock_timeout', Czas, true) = Czas then 1 end as Zajety from Dotad, Klucz)",
         .szerokoscKolumny = R"(
             select character_maximum_length as Rozmiar from information_schema.columns
-            where table_name = lower({0}) and column_name = lower({1}))",
+            where table_schema = 'public' and table_name = lower({0}) and column_name = lower({1}))",
         .zalezneOdKolumny = R"(
             select string_agg(distinct regexp_replace(concat_ws(' ', type, identity),
                                                       '^(rule "_RETURN" on|default value for) ', ''), ', ') as Nazwy
@@ -434,8 +434,13 @@ const TSilnik silniki[] = {
         .zmianaSzerokosci = "ALTER TABLE {0} modify {1} varchar({2}) {3}{4}",
         .zajmijUpgrade = "select get_lock(concat(database(), '.Struktura_7_3'), 0) as Zajety",
         .zwolnijUpgrade = "do release_lock(concat(database(), '.Struktura_7_3'))",
-        .limitPostoju = "set wait_timeout = 60 /*M!100300 , idle_write_transaction_timeout = 60 */",
-        .zwyklyLimitPostoju = "set wait_timeout = default /*M!100300 , idle_write_transaction_timeout = default */",
+        // A transaction that has changed no row yet counts as one that reads.
+        .limitPostoju =
+            "set wait_timeout = 60 /*M!100300 , "
+            "idle_write_transaction_timeout = 60, idle_readonly_transaction_timeout = 60 */",
+        .zwyklyLimitPostoju =
+            "set wait_timeout = default /*M!100300 , "
+            "idle_write_transaction_timeout = default, idle_readonly_transaction_timeout = default */",
         .limitCzekania = "set lock_wait_timeout = ceil({0} / 1000), innodb_lock_wait_timeout = ceil({0} / 1000)",
         .zwyklyLimitCzekania = "set lock_wait_timeout = default, innodb_lock_wait_timeout = default",
         .zajete = "MODBCDRV/1205",

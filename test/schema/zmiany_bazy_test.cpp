@@ -27,6 +27,12 @@ TEST_P(Szerokosc, TylkoPoszerza)
     EXPECT_EQ(Wynik("select Skrot from Proba order by Ile desc"),
               GetParam() == MYSQL ? "O'Neil, ąę|Chleb żytni na zakwasie" : "Chleb żytni na zakwasie|O'Neil, ąę");
     EXPECT_THROW(zmien("Brak", 10), EMException);
+    if (GetParam() == POSTGRESQL_8_0) {    // an upgraded shop may lie beside one that was restored
+        Slv.ExecSQL("create schema Dawny create table Proba (Nazwa varchar(255))");
+        EXPECT_EQ(TStruktura::SprawdzRozmiarKolumnyVarchar(link, GetParam(), "Nazwa", "Proba"), 0);
+        EXPECT_FALSE(Slv.SprawdzCzyTypPolaKolumnyWTabeliSieZgadza("Nazwa", "Proba", "character varying"));
+        Slv.ExecSQL("drop schema Dawny cascade");
+    }
     Slv.ExecSQL("drop table Proba");
 }
 
