@@ -341,8 +341,15 @@ TEST_P(Blokada, NadPracaZamykanegoOknaPytaTylkoOna)
 }
 
 // Both wait until somebody restores the program.
-TEST_P(Blokada, PytanieZegaraNieWyprzedzaJejPoPrzywroceniu)
+TEST_P(Blokada, OknaZegaraNieWyprzedzajaJejPoPrzywroceniu)
 {
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        const auto zamowienie = New<TForm>(nullptr);
+        zamowienie->SetClientSize(300, 60);
+        EXPECT_EQ(mrCancel, zamowienie->ShowModal());
+        Odpowiedz = TxTools::MsgBox("Usunąć?", "", MB_YESNO);
+    };
     D.Then([&](TForm&) {
         D.Type("adm");
         Application.SetMinimized(true);
