@@ -537,7 +537,7 @@ int TForm::ShowModal()
     }
     if (!alive)
         return mrCancel;
-    FNewResult = false;
+    FAsks = FNewResult = false;
     FActive = nullptr;                              // shown again, it begins anew
     DoClose();
     return FModalResult ? FModalResult : mrCancel;

@@ -453,6 +453,10 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramLaczySieNaNowo)
 
     D.Then([&](TForm&) {
         wyloguj();
+        const auto raport = New<TFmPozycja>(nullptr);
+        raport->SetModalResult(mrOk);
+        EXPECT_EQ(mrOk, raport->ShowModal());
+        EXPECT_FALSE(raport->GetAsks());    // its timers would, above the next lock
         polacz();
         EXPECT_FALSE(Application.GetLocked());
     });
