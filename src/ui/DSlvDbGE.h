@@ -59,8 +59,9 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     // does, ContinueAutoLogout on the timer until it answers false, also once more when the program's last window has
     // closed: "zamkniete" then tells the program to log out. Until somebody has logged in, keys and clicks reach only
     // what a window asks while it is being closed, and what the program opens in the handler that "zamkniete" told.
-    // When a window stays open, the next CheckAutoLogout locks the program again. EndAutoLogout goes before a login
-    // window of the program's own.
+    // A window that a timer opens meanwhile may come back as cancelled though nobody has seen it. When a window stays
+    // open, the next CheckAutoLogout locks the program again. EndAutoLogout goes before a login window of the program's
+    // own.
     static void BeginAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
     static void EndAutoLogout();
     static bool CheckAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
@@ -97,7 +98,7 @@ private:
     std::vector<TAutoLogoutModalForm> FModalForms;
     bool FAutoLogout = false;    // between BeginAutoLogout and EndAutoLogout
     bool FLogoutInProgress = false;
-    const TSLVBazaDanych* FBaza = nullptr;    // the program's own, as it told latest
+    const TSLVBazaDanych* FBazaWylogowana = nullptr;    // whose user was the latest not to come back
     TSLVAutoLogoutParams FAutoLogoutParams;
     uint32_t FLastActivity = 0, FLastParamsRead = 0;    // ticks: the machine's clock may be set
     uint32_t FAutoLogoutThreadId = 0;

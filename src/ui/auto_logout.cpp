@@ -163,12 +163,16 @@ void TDmSLVDBGraphEnvResources::OnUserChanged(const TSLVBazaDanych* baza)
 {
     if (!DmSLVDBGraphEnvResources)
         return;
-    const TCriticalSection::TGuard blokada(DmSLVDBGraphEnvResources->FLock);
-    if (Application.GetLocked() && DmSLVDBGraphEnvResources->FBaza != baza)    // some other database
+    TDmSLVDBGraphEnvResources& zasoby = *DmSLVDBGraphEnvResources;
+    const TCriticalSection::TGuard blokada(zasoby.FLock);
+    // Some programs make an object for each login. While windows close, or somebody is asked who he is, another one is
+    // some other database.
+    if (Application.GetLocked() && zasoby.FBazaWylogowana != baza &&
+        (zasoby.FLogoutInProgress || !zasoby.FModalForms.empty()))
         return;
     Application.EndClosing();
-    DmSLVDBGraphEnvResources->ZakonczWylogowanie();
-    DmSLVDBGraphEnvResources->ExDlg->Forget();
+    zasoby.ZakonczWylogowanie();
+    zasoby.ExDlg->Forget();
 }
 
 bool TDmSLVDBGraphEnvResources::AutoLogoutInProgress()
@@ -229,9 +233,6 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
         if (!OnEkranBlokady || Application.GetLock() == TApplication::lkPassword || FLogoutInProgress || !FAutoLogout ||
             !Application.OnMessage || FAutoLogoutThreadId != Program::ThreadId())
             return false;
-        if (baza != FBaza && baza->FUzId >= 0)    // the program has gone on to another object, with the next user
-            Application.EndClosing();
-        FBaza = baza;
         // First of all: work behind a window that may not be locked has the connection for itself.
         if (!CzyMoznaZablokowac())
             return false;
@@ -263,6 +264,7 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     {
         const TCriticalSection::TGuard blokada(FLock);
         FLogoutInProgress = true;
+        FBazaWylogowana = baza;
         ExDlg->Forget();
     }
     ZapiszZdarzenie(*baza, akcjaWylogowania, "");

@@ -431,18 +431,21 @@ bool TForm::MayAsk() const
 }
 
 // While the program is locked, a window must not cover the one that asks who is there, but for work that goes on by
-// itself. What such work asks is refused: nobody could answer, and it would wait for ever.
+// itself. What such work asks is refused: nobody could answer, and it would wait for ever. So is a window of a minimised
+// program: who is there is asked when it is restored, and that waits further down on the same stack.
 bool TForm::MayOpen()
 {
     TForm* front = Application.GetActiveForm();
-    const bool work = front && front->ShowsWork;
+    const bool asked = front && front->FAsks;
     FAsks = MayAsk();
     if (!front && !FAsks && Application.FMayAsk == TApplication::maMessages && !THandling::Latest)
         Application.EndClosing();                   // main goes on: the last window of the user who left has gone
-    if (!Application.GetLocked() || FAsks || ShowsWork || !front || !(work || front->FAsks))
+    if (!Application.GetLocked() || FAsks || ShowsWork)
         return true;
-    if (work)
+    if ((front && front->ShowsWork) || (!asked && Application.FMinimized))
         return false;
+    if (!asked)
+        return true;
     const TAlive alive(*this), frontAlive(*front);
     while (Application.GetLocked() && alive && !FModalResult && frontAlive && !front->FModalResult &&
            !Application.FTerminated)
@@ -534,7 +537,7 @@ int TForm::ShowModal()
     }
     if (!alive)
         return mrCancel;
-    FNewResult = false;
+    FAsks = FNewResult = false;
     FActive = nullptr;                              // shown again, it begins anew
     DoClose();
     return FModalResult ? FModalResult : mrCancel;

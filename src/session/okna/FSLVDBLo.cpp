@@ -56,13 +56,16 @@ void ZapytajNastepnego(const std::function<void()>& pokaz)
 
 // The next login ends the lock. So does one that came to nothing, unless windows are still to be closed: the program
 // has no connection then, and must not stay dead.
-void ZdejmijBlokade(TSLVBazaDanych& baza)
-{
-    if (baza.GetPolaczenieAktywne() && Application.GetLock() == TApplication::lkClosing)
-        TDmSLVDBGraphEnvResources::OnUserChanged(&baza);
-    else if (!TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount())
-        Application.EndClosing();
-}
+struct TKoniecBlokady {
+    const TSLVBazaDanych& Baza;
+    ~TKoniecBlokady()
+    {
+        if (Baza.FUzId >= 0 && Application.GetLock() == TApplication::lkClosing)
+            TDmSLVDBGraphEnvResources::OnUserChanged(&Baza);
+        else if (!TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount())
+            Application.EndClosing();
+    }
+};
 
 // That the server can't be reached is told like a lost connection. A missing data source has a sentence of its own.
 void PolaczZSerwerem(TSLVBazaDanych& baza)
@@ -163,10 +166,8 @@ void TFmSLVDBLogin::PokazLogowanie(TSLVBazaDanych* baza, const AnsiString& nazwa
             baza->Odlacz();
     } catch (...) {
         baza->Odlacz();
-        ZdejmijBlokade(*baza);
         throw;
     }
-    ZdejmijBlokade(*baza);
 }
 
 // The next user comes when the program is restored. Until then it is not locked again, as under the open window.
@@ -425,22 +426,23 @@ void RozpocznijSesje(TSLVBazaDanych& baza)
 void TSLVBazaDanych::Polacz(const AnsiString& nazwaPolaczenia, int liczbaProb, const AnsiString& identyfikator,
                             const AnsiString& haslo, bool moznaZmienicPolaczenie)
 {
-    {
-        const bool ukryj = Aplikacja.logujeZLiniiPolecen && Program::HasSwitch("NoCparErr") &&
-                           !Trim(nazwaPolaczenia).IsEmpty() && !Trim(identyfikator).IsEmpty();
-        const TSubstitute bledy(TFmSLVDBLogin::UkryjBledyCpar, ukryj);
-        ZapytajNastepnego([&] {
+    const TKoniecBlokady koniec{*this};
+    ZapytajNastepnego([&] {
+        {
+            const bool ukryj = Aplikacja.logujeZLiniiPolecen && Program::HasSwitch("NoCparErr") &&
+                               !Trim(nazwaPolaczenia).IsEmpty() && !Trim(identyfikator).IsEmpty();
+            const TSubstitute bledy(TFmSLVDBLogin::UkryjBledyCpar, ukryj);
             TFmSLVDBLogin::PokazLogowanie(this, nazwaPolaczenia, liczbaProb, identyfikator, haslo,
                                           moznaZmienicPolaczenie);
-        });
-    }
-    if (!GetPolaczenieAktywne())
-        return;
-    if (Aplikacja.pytaOHasloSerwisowe && !TFmSLVHasloDealera::Pokaz(this, liczbaProb)) {
-        Odlacz();
-        Abort();
-    }
-    RozpocznijSesje(*this);
+        }
+        if (!GetPolaczenieAktywne())
+            return;
+        if (Aplikacja.pytaOHasloSerwisowe && !TFmSLVHasloDealera::Pokaz(this, liczbaProb)) {
+            Odlacz();
+            Abort();
+        }
+        RozpocznijSesje(*this);
+    });
 }
 
 void TSLVBazaDanych::WeryfikacjaHasla(int liczbaProb)

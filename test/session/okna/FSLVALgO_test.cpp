@@ -341,8 +341,15 @@ TEST_P(Blokada, NadPracaZamykanegoOknaPytaTylkoOna)
 }
 
 // Both wait until somebody restores the program.
-TEST_P(Blokada, PytanieZegaraNieWyprzedzaJejPoPrzywroceniu)
+TEST_P(Blokada, OknaZegaraNieWyprzedzajaJejPoPrzywroceniu)
 {
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        const auto zamowienie = New<TForm>(nullptr);
+        zamowienie->SetClientSize(300, 60);
+        EXPECT_EQ(mrCancel, zamowienie->ShowModal());
+        Odpowiedz = TxTools::MsgBox("Usunąć?", "", MB_YESNO);
+    };
     D.Then([&](TForm&) {
         D.Type("adm");
         Application.SetMinimized(true);
@@ -442,26 +449,44 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramLaczySieNaNowo)
         EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
         EXPECT_FALSE(TDmSLVDBGraphEnvResources::ContinueAutoLogout(Wylogowany));
     };
-    const auto polacz = [&] { Slv.Polacz("Sklep", 1, "admin", "", false); };
+    TSLVBazaDanych centrala(typZaplecze, "7.9.131.139", 0);
+    centrala.Polacz("Sklep", 1, "admin", "admin", false);
 
     D.Then([&](TForm&) {
         wyloguj();
-        polacz();
+        const auto raport = New<TFmPozycja>(nullptr);
+        raport->SetModalResult(mrOk);
+        EXPECT_EQ(mrOk, raport->ShowModal());
+        EXPECT_FALSE(raport->GetAsks());    // its timers would, above the next lock
+        Slv.Polacz("Sklep", 1, "admin", "", false);
         EXPECT_FALSE(Application.GetLocked());
     });
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
-    D.Then([&](TForm&) { PytanieZegara.SetEnabled(true); }, "TFmSLVDBLogin").Wait(2000);
+    D.Then(
+         [&](TForm&) {
+             TDmSLVDBGraphEnvResources::CheckAutoLogout(&centrala, false);
+             PytanieZegara.SetEnabled(true);
+         },
+         "TFmSLVDBLogin")
+        .Wait(2000);
     Dokoncz("admin");
 
-    // Some programs make an object for each login, and begin only once.
-    D.Then([&](TForm&) {
-        wyloguj();
-        TSLVBazaDanych nowa(typZaplecze, "7.9.131.139", 0);
-        nowa.Polacz("Sklep", 1, "admin", "admin", false);
-        EXPECT_FALSE(TDmSLVDBGraphEnvResources::CheckAutoLogout(&nowa, false));
-        EXPECT_FALSE(Application.GetLocked());
-    });
-    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    // Some programs make an object for each login, on a timer, and begin only once.
+    for (const bool wchodzi : {true, false}) {
+        D.Then([&, wchodzi](TForm&) {
+            wyloguj();
+            const auto naZegarze = Application.BeginEvent(nullptr);
+            TSLVBazaDanych nowa(typNarzedzieSQL, "7.9.131.139", 0);
+            try {
+                nowa.Polacz("Sklep", 1, "admin", "admin", false);
+            } catch (const EAbort&) {
+            }
+            EXPECT_EQ(wchodzi, nowa.GetPolaczenieAktywne());
+            EXPECT_FALSE(Application.GetLocked());
+        });
+        NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+        Wpisz(AnsiLowerCase(Slv.HasloDealera()), wchodzi ? vkReturn : vkEscape);
+    }
 
     D.Then([&](TForm&) {
         wyloguj();
