@@ -97,7 +97,7 @@ private:
     std::vector<TAutoLogoutModalForm> FModalForms;
     bool FAutoLogout = false;    // between BeginAutoLogout and EndAutoLogout
     bool FLogoutInProgress = false;
-    const TSLVBazaDanych* FBaza = nullptr;    // the program's own, as it told latest
+    const TSLVBazaDanych* FBaza = nullptr;    // the program's own: of its latest CheckAutoLogout or UserLogout
     TSLVAutoLogoutParams FAutoLogoutParams;
     uint32_t FLastActivity = 0, FLastParamsRead = 0;    // ticks: the machine's clock may be set
     uint32_t FAutoLogoutThreadId = 0;
