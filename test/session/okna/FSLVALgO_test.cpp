@@ -442,11 +442,10 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramLaczySieNaNowo)
         EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
         EXPECT_FALSE(TDmSLVDBGraphEnvResources::ContinueAutoLogout(Wylogowany));
     };
-    const auto polacz = [&] { Slv.Polacz("Sklep", 1, "admin", "", false); };
 
     D.Then([&](TForm&) {
         wyloguj();
-        polacz();
+        Slv.Polacz("Sklep", 1, "admin", "", false);
         EXPECT_FALSE(Application.GetLocked());
     });
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
