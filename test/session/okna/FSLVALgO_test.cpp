@@ -485,6 +485,23 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramLaczySieNaNowo)
     EXPECT_EQ(IDNO, Odpowiedz);    // what he did before his session begins would be nobody's
 }
 
+TEST_P(Blokada, NowyObiektBezUzytkownikaJejNieZdejmuje)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    D.Then([&](TForm&) {
+        EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+        EXPECT_FALSE(TDmSLVDBGraphEnvResources::ContinueAutoLogout(Wylogowany));
+        TSLVBazaDanych nowa(typZaplecze, "7.9.131.139", 0);
+        EXPECT_TRUE(TDmSLVDBGraphEnvResources::CheckAutoLogout(&nowa, false));
+        EXPECT_TRUE(Application.GetLocked());
+        okno->SetModalResult(mrOk);
+    });
+    for (int i = 0; i < 2; i++)
+        NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    EXPECT_EQ(mrOk, okno->ShowModal());
+}
+
 TEST_P(Blokada, WlasneOknoLogowaniaJaKonczy)
 {
     D.Then([&](TForm&) { EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false)); });
