@@ -502,6 +502,29 @@ TEST_P(Blokada, NowyObiektBezUzytkownikaJejNieZdejmuje)
     EXPECT_EQ(mrOk, okno->ShowModal());
 }
 
+// Whether the timer's call began before the lock or after it. The program has no other window of the library.
+TEST_P(Blokada, OknoZegaraJejNieZdejmuje)
+{
+    int pokazane = 0;
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        EXPECT_TRUE(pokazane > 0 || TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+        const auto okno = New<TForm>(nullptr);
+        okno->SetClientSize(300, 60);
+        okno->ShowModal();
+        PytanieZegara.SetEnabled(++pokazane < 2);
+    };
+    PytanieZegara.SetEnabled(true);
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    const auto zamknij = [](TForm& okno) {
+        EXPECT_TRUE(Application.GetLocked());
+        okno.SetModalResult(mrOk);
+    };
+    D.Then(zamknij, "TForm").Then(zamknij, "TForm");
+    while (pokazane < 2)
+        Application.HandleMessage();
+}
+
 TEST_P(Blokada, WlasneOknoLogowaniaJaKonczy)
 {
     D.Then([&](TForm&) { EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false)); });
