@@ -26,8 +26,8 @@ public:
     void EndClosing();                              // the logout is over; a lock that waits for a password stays
     void Ask(const std::function<void()>& call);
     void AskFromNowOn() { FMayAsk = maAll; }        // until the handler that runs now has ended
-    // Held while an event is handled: which of the windows that it opens may ask? A timer's event belongs to the control
-    // that owns the timer. Null: it reaches none.
+    // Held while an event is handled: which of the windows that it opens may ask? A timer's event belongs to the
+    // control that owns the timer. Null: it reaches none.
     enum TMayAsk { maNothing, maMessages, maAll };
     TSubstitute<TMayAsk> BeginEvent(const TControl* receiver);
     bool GetDropsInput() const;                     // does the window on top get none?

@@ -68,9 +68,9 @@ void TCellField::paintEvent(QPaintEvent*)
 void TCellField::SetText(const QString& text)
 {
     const bool selected = FLine.selectedText() == FLine.text();
-    if (text != FLine.text())
+    if (text != FLine.text())                       // else the program only refreshes it, and the caret stays
         FLine.setText(text);
-    FLine.EndTyping();                              // the caret stays, should the program only refresh it
+    FLine.EndTyping();
     if (selected)
         FLine.selectAll();
     if (FStyle == mesDrop && !GetListOpen()) {

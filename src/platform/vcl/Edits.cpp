@@ -309,7 +309,8 @@ public:
     std::function<void()> OnClose;
 
 protected:
-    void hideEvent(QHideEvent*) override            // the lock screen closes it before it is shown itself
+    // The lock screen closes it just before it is shown itself: what the handler asks must not come first.
+    void hideEvent(QHideEvent*) override
     {
         const auto closed = [this] {
             if (OnClose)

@@ -204,12 +204,12 @@ void TMTextGrid::SetRowCount(int count)
     if (count == GetRowCount())
         return;
     const int column = std::max(GetColumn(), 0), row = std::min(std::max(GetRow(), 0), count - 1);
-    const auto sameText = [&] { return FField->GetText() == ToQt(TextOf(FEditColumn, FEditRow)); };
-    if (FEditRow >= 0 && (count < GetRowCount() || !(FField->GetTyped() || FField->GetListOpen() || sameText())))
+    if (count < GetRowCount())
         CloseEditor();                              // another row may stand there now
     FModel->Resize(FModel->columnCount(), count);
     TakeColumns();
     View(W).setCurrentIndex(FModel->index(row, column));
+    Refresh();
 }
 
 int TMTextGrid::GetRow() const { return View(W).currentIndex().row(); }

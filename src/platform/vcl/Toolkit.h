@@ -31,7 +31,7 @@ void ShowCursor();                                  // after a window was opened
 TControl* ControlOf(const QWidget* widget);         // also for its parts, such as an open list; null when none of ours
 TWinControl* WinControlOf(const QWidget* widget);
 
-// The top window of a program that was started, while one of ours is the active one. On an X11 desktop, from any thread.
+// The top window of a program that ours has started, while ours is the active one. On an X11 desktop, from any thread.
 void BringToFront(uint32_t process);
 
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted

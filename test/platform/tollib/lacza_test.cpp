@@ -308,8 +308,8 @@ TEST_P(Lacza, NieoczekiwaneWiersze)
         EXPECT_EQ(Wynik(polecenie.sql), polecenie.wynik) << polecenie.sql;
         Link().ExecSQL(polecenie.sql);
     }
-    for (const char* sql : {"{optimize table Towar}", "{values (1)}", "set statement max_statement_time = 9 for execute P",
-                            "select 1; select 2"})
+    for (const char* sql : {"{optimize table Towar}", "{values (1)}", "select 1; select 2",
+                            "set statement max_statement_time = 9 for execute P"})
         EXPECT_NE(BladSQL(sql), "") << sql;
     Link().ExecSQL("create or replace table Dzielona (Id int, Opis longtext) partition by hash (Id) partitions 2");
     const AnsiString dlugie = "insert into Dzielona values (1, '" + AnsiString::OfChar('x', 40000) + "') returning Id";

@@ -48,6 +48,14 @@ protected:
     {
         D.Then([=, this](TForm&) { D.Type(haslo); }, "TFmSLVDBLogin").Then([this](TForm&) { D.Key(vkF2); });
     }
+    void ZalogujGdySerwerMilczy()
+    {
+        const TSubstitute milczy(Seams::DatabaseDriver, [](auto&&...) -> std::unique_ptr<TMDriverConnection> {
+            throw EMException(nullptr, "[08001] Connection refused");
+        });
+        TSLVBazaDanych nowa(typZaplecze, "7.9.131.139", 0);
+        EXPECT_EQ(bladBrakPolaczenia, KodBledu([&] { nowa.Polacz("Sklep", 1, "admin", "", false); }));
+    }
     // What the timer opened stays open until the next lock, which ends in a logout. The first screen has not quite gone
     // by then.
     void ZablokujNadOknemZegara()
@@ -333,7 +341,11 @@ TEST_P(Blokada, NadPracaZamykanegoOknaPytaTylkoOna)
         }
         TTimer& PytanieZegara;
     };
-    D.Then([&](TForm&) { EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false)); });
+    D.Then([&](TForm&) {
+        EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+        ZalogujGdySerwerMilczy();
+        EXPECT_TRUE(Application.GetLocked());    // his document is still open
+    });
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
     D.Answer("YES", "Nadpisać?");
     New<TFmZapisywana>(PytanieZegara)->ShowModal();
@@ -490,17 +502,36 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramLaczySieNaNowo)
 
     D.Then([&](TForm&) {
         wyloguj();
-        const TSubstitute nieodpowiada(Seams::DatabaseDriver, [](auto&&...) -> std::unique_ptr<TMDriverConnection> {
-            throw EMException(nullptr, "[08001] Connection refused");
-        });
-        TSLVBazaDanych nowa(typZaplecze, "7.9.131.139", 0);
-        EXPECT_EQ(bladBrakPolaczenia, KodBledu([&] { nowa.Polacz("Sklep", 1, "admin", "", false); }));
+        ZalogujGdySerwerMilczy();
         okno->SetModalResult(mrOk);
     });
     NaBlokadzie([&](TForm&) { D.Key(vkF10); });
     EXPECT_EQ(mrOk, okno->ShowModal());
     EXPECT_FALSE(Application.GetLocked());
     EXPECT_EQ(IDNO, Odpowiedz);    // what he did before his session begins would be nobody's
+}
+
+// Whether the timer's call began before the lock or after it. The program has no other window of the library.
+TEST_P(Blokada, OknoZegaraJejNieZdejmuje)
+{
+    int pokazane = 0;
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        EXPECT_TRUE(pokazane > 0 || TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+        const auto okno = New<TForm>(nullptr);
+        okno->SetClientSize(300, 60);
+        okno->ShowModal();
+        PytanieZegara.SetEnabled(++pokazane < 2);
+    };
+    PytanieZegara.SetEnabled(true);
+    NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+    const auto zamknij = [](TForm& okno) {
+        EXPECT_TRUE(Application.GetLocked());
+        okno.SetModalResult(mrOk);
+    };
+    D.Then(zamknij, "TForm").Then(zamknij, "TForm");
+    while (pokazane < 2)
+        Application.HandleMessage();
 }
 
 TEST_P(Blokada, WlasneOknoLogowaniaJaKonczy)
