@@ -95,8 +95,9 @@ static bool IsInput(const QEvent& event)
         QEvent::ShortcutOverride, QEvent::Shortcut,    QEvent::InputMethod, QEvent::ContextMenu,
         QEvent::TouchBegin,       QEvent::TabletPress, QEvent::Drop,
     };
-    return MessageOf(event) || std::ranges::find(others, event.type()) != std::end(others) ||
-           (event.type() == QEvent::Close && event.spontaneous());     // the frame's X
+    // The toolkit also closes an open list in this way, before it shows a window, and tries until it has gone.
+    const bool frame = event.type() == QEvent::Close && event.spontaneous() && !QApplication::activePopupWidget();
+    return frame || MessageOf(event) || std::ranges::find(others, event.type()) != std::end(others);
 }
 
 vcl::THandling::~THandling()

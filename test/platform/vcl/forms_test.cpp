@@ -295,6 +295,31 @@ TEST(ModalLoop, AResultSetBeforeItEndsItAtOnceButAnOldOneDoesNot)
     EXPECT_EQ(form->ShowModal(), mrOk);
 }
 
+TEST(ModalLoop, WorkThatBeginsBelowALockClosesTheListOfItsWindow)
+{
+    TDriver d;
+    const auto login = New<TFmPerson>(), work = New<TFmPerson>();
+    work->ShowsWork = true;
+    TTimer start(nullptr);
+    start.OnTimer = [&](TObject*) {
+        start.SetEnabled(false);
+        work->ShowModal();
+    };
+    d.Then([&](TForm&) {
+        login->Kind->SetFocus();
+        d.Key(vkDown | scAlt);
+        EXPECT_TRUE(login->Kind->GetDroppedDown());
+        start.SetEnabled(true);
+    }).Wait(2000).Then([&](TForm& form) {
+        EXPECT_EQ(&form, work.get());
+        EXPECT_FALSE(login->Kind->GetDroppedDown());
+        work->SetModalResult(mrOk);
+    }).Then([&](TForm&) { login->SetModalResult(mrOk); });
+    Application.SetLock(TApplication::lkPassword);
+    Application.Ask([&] { login->ShowModal(); });
+    Application.SetLock(TApplication::lkOpen);
+}
+
 TEST(Time, GoesStraightToTheNextTimerInsideEveryLoop)
 {
     TDriver d;
