@@ -179,6 +179,7 @@ TEST_F(OknaReczne, OknoPlikowMaKlawiszeDlaSiebie)
     D.InDialog([&] {
         D.Key(vkF3);
         D.Key(vkF2);
+        D.Key(vkDelete);
         D.Key(vkEscape);
     });
     D.Then([&](TForm&) {

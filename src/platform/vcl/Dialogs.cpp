@@ -43,7 +43,7 @@ bool TOpenDialog::Execute()
         dialog.setNameFilters(filters);
     // Not for a file that has no ending.
     QObject::connect(dialog.findChild<QLineEdit*>(), &QLineEdit::textChanged, [&](const QString& name) {
-        dialog.setDefaultSuffix(dialog.directory().exists(name) ? QString() : ToQt(DefaultExt));
+        dialog.setDefaultSuffix(QFileInfo::exists(dialog.directory().filePath(name)) ? QString() : ToQt(DefaultExt));
     });
     if (const QFileInfo file(StartFrom(FileName)); !FileName.IsEmpty() && file.dir().exists()) {
         dialog.setDirectory(file.absolutePath());
