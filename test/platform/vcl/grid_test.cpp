@@ -166,8 +166,11 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
         d.Type("1");                                // the caret is where it was
         grid.SetCell(1, 1);
         d.Type("9");
-        amounts.erase(amounts.begin() + 1);
+        const std::vector<AnsiString> left = {amounts[0], amounts[2], amounts[3], amounts[4]};
+        amounts.clear();                            // they are read anew
         grid.SetRowCount(4);
+        amounts = left;
+    }).Then([&](TForm&) {
         d.Key(vkEnd);
         d.Type("0");                                // behind the amount of the row that stands there now
         d.Key(vkTab);
