@@ -204,22 +204,22 @@ void TMTextGrid::SetRowCount(int count)
     if (count == GetRowCount())
         return;
     const int column = std::max(GetColumn(), 0), row = std::min(std::max(GetRow(), 0), count - 1);
-    const bool fewer = count < GetRowCount();       // another row may stand there now
+    const bool fewer = count < GetRowCount();
+    if (fewer)
+        FField->Discard();                          // another row may stand there now
     if (FEditRow >= count || (fewer && FField->GetListOpen()))
         CloseEditor();
-    else if (fewer)
-        FField->Discard();
     FModel->Resize(FModel->columnCount(), count);
     TakeColumns();
     View(W).setCurrentIndex(FModel->index(row, column));
+    // Its cell is shown anew later: the program may tell the number of its rows before it fills them.
     const auto showAnew = [this, fewer] {
-        if (fewer && FEditRow >= 0 && !FField->GetTyped() && !FField->GetListOpen()) {
+        if (fewer && !FField->GetTyped()) {
             CloseEditor();
             OpenEditor();
         }
         Refresh();
     };
-    // Not now: the program may tell the number of its rows before it fills them.
     QMetaObject::invokeMethod(W, [showAnew] { Application.Guard(showAnew); }, Qt::QueuedConnection);
 }
 
