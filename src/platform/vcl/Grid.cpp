@@ -206,7 +206,7 @@ void TMTextGrid::SetRowCount(int count)
     const int column = std::max(GetColumn(), 0), row = std::min(std::max(GetRow(), 0), count - 1);
     const bool fewer = count < GetRowCount();
     if (fewer)
-        FField->Discard();                          // another row may stand there now
+        FField->SetText({});                        // nothing of it may reach the row that stands there now
     if (FEditRow >= count || (fewer && FField->GetListOpen()))
         CloseEditor();
     FModel->Resize(FModel->columnCount(), count);
@@ -393,10 +393,10 @@ bool TMTextGrid::GetExtendedEdition() const { return FField->GetListOpen(); }
 
 void TMTextGrid::Spin(bool down)
 {
-    const int rows = GetRowCount();
+    const int row = FEditRow, rows = GetRowCount();
     AcceptTyped();
     const TAlive alive(*this);
-    const bool same = FEditRow >= 0 && GetRowCount() >= rows;          // the typed number may have removed its row
+    const bool same = FEditRow == row && GetRowCount() >= rows;        // the typed number may have removed its row
     if (const auto event = same ? OnButtonClick : nullptr)
         event(this, FEditColumn, FEditRow, down);
     if (alive)

@@ -175,10 +175,19 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
         d.Type("0");                                // behind the amount of the row that stands there now
         d.Key(vkTab);
         EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "30", "14", "5"}));
+        grid.OnAcceptText = [&](TObject*, int, int row, const AnsiString&, int) {
+            amounts.erase(amounts.begin() + row);
+            grid.SetRowCount(static_cast<int>(amounts.size()));
+            throw Exception("removed elsewhere");
+        };
+        grid.SetFocus();
+        d.Type("7");
+        d.Keys({vkTab, vkTab});
+        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "14", "5"}));
         form->SetModalResult(mrOk);
     });
     form->ShowModal();
-    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{"removed elsewhere"});
 }
 
 TEST(Grid, ChangesNoOtherRowByTheButtonsOfOneThatHasGone)
@@ -196,6 +205,14 @@ TEST(Grid, ChangesNoOtherRowByTheButtonsOfOneThatHasGone)
         d.Type("0");
         d.Click(grid);
         EXPECT_EQ(changed, std::vector<int>{});
+        d.Click(grid);
+        EXPECT_EQ(changed, std::vector<int>{0});
+        grid.OnAcceptText = [&](TObject*, int, int, const AnsiString&, int) {
+            grid.SetRowCount(0);                    // they are read anew
+            grid.SetRowCount(2);
+        };
+        grid.SetCell(1, 1);
+        d.Type("0");
         d.Click(grid);
         EXPECT_EQ(changed, std::vector<int>{0});
         form->SetModalResult(mrOk);
