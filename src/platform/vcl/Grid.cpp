@@ -89,6 +89,15 @@ protected:
         return Accepted() ? QTableView::moveCursor(action, modifiers) : currentIndex();
     }
 
+    // Not among cells that can be edited: the next keys would change the one that was found.
+    void keyboardSearch(const QString& text) override
+    {
+        const QModelIndex from = currentIndex();
+        QTableView::keyboardSearch(text);
+        if (FGrid.FEditRow >= 0)
+            setCurrentIndex(from);
+    }
+
     void mousePressEvent(QMouseEvent* event) override
     {
         if (Accepted())
@@ -352,7 +361,7 @@ void TMTextGrid::CloseEditor()
 {
     if (FEditRow < 0)
         return;
-    const bool focused = FField->GetEditWidget().hasFocus() || FField->GetListOpen();
+    const bool focused = W->window()->focusWidget() == &FField->GetEditWidget();      // also behind another window
     FEditRow = FEditColumn = -1;
     if (focused)
         W->setFocus();                              // before the field goes, else Qt looks for another control

@@ -190,6 +190,35 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{"removed elsewhere"});
 }
 
+TEST(Grid, ChangesNoOtherRowFromOneThatNobodyEdits)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    auto& f = *form;
+    f.Grid->OnGetEditStyle = [](TObject*, int column, int row, TMEditStyle& style, bool& typing) {
+        typing = column == 1 && row != 1;
+        style = typing ? mesEdit : mesStatic;
+    };
+    d.Then([&](TForm&) {
+        f.Grid->SetCell(1, 1);
+        d.Type("15");                               // another row's number begins like this
+        d.Key(vkTab);
+        EXPECT_EQ(f.Sizes[0], 13);
+        f.Grid->SetFocus();
+        f.Grid->SetCell(1, 2);
+        const auto message = New<TFmExample>();
+        message->SetClientSize(100, 60);
+        message->ShowModal();
+    }).Then([&](TForm& message) {
+        f.Grid->SetRowCount(2);
+        message.SetModalResult(mrOk);
+    }).Then([&](TForm&) {
+        EXPECT_EQ(f.GetActiveControl(), f.Grid);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(Grid, ChangesNoOtherRowByTheButtonsOfOneThatHasGone)
 {
     TDriver d;
