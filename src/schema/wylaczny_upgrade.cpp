@@ -53,10 +53,10 @@ TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza) : TWylacznyUpgrade(baza
 {
     if (baza.GetCzyWTransakcji())    // changes that the host rolls back would count as made
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
+    if (FSilnik.limitPostoju)    // at any time while it has the lock, a program may hang
+        FBaza.ExecSQL(FSilnik.limitPostoju);
     if (FSilnik.zajmijUpgrade)
         CzekajNaInnyProgram([this] { return FZajety = LiczbaSQL(FBaza, FSilnik.zajmijUpgrade, {}, 1) == 1; });
-    if (FSilnik.limitPostoju)
-        FBaza.ExecSQL(FSilnik.limitPostoju);
     OgraniczCzekanie(krotko);
 }
 
@@ -64,10 +64,10 @@ TWylacznyUpgrade::~TWylacznyUpgrade()
 {
     try {
         if (FZajety) {
+            FBaza.ExecSQL(FSilnik.zwolnijUpgrade);
             FBaza.ExecSQL(FSilnik.zwyklyLimitCzekania);
             if (FSilnik.zwyklyLimitPostoju)
                 FBaza.ExecSQL(FSilnik.zwyklyLimitPostoju);
-            FBaza.ExecSQL(FSilnik.zwolnijUpgrade);
         }
     } catch (const std::exception&) {    // a lost connection has given it back already
     }

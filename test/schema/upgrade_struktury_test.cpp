@@ -404,6 +404,26 @@ TEST_P(UpgradeStruktury, CzekaNaInnyProgram)
     OczekujCzekania([&] { inny.reset(); });
 }
 
+// A program may hang at any statement; the next one gets on when the server ends its connection.
+TEST_P(UpgradeStruktury, NigdyNieMaKolejkiBezLimituPostoju)
+{
+    const char* bezLimitu =
+        GetParam() == MYSQL
+            ? "select is_used_lock(concat(database(), '.Struktura_7_3')) <=> connection_id() and @@wait_timeout > 60"
+            : "select count(*) from pg_locks where locktype = 'advisory' and pid = pg_backend_pid() "
+              "and current_setting('idle_session_timeout') <> '1min'";
+    bool pytam = false;
+    std::set<std::string> odpowiedzi;
+    Program.FLinkGlowny->OnQuery = [&](auto*, auto&, auto*, auto, auto*) {
+        if (!std::exchange(pytam, true)) {
+            odpowiedzi.insert(Wiersze(Program, bezLimitu).Utf8());
+            pytam = false;
+        }
+    };
+    TWylacznyUpgrade{Program};
+    EXPECT_EQ(odpowiedzi, std::set<std::string>{"0"});
+}
+
 TEST_P(UpgradeStruktury, CzekaNaSprzedaz)
 {
     auto kasa = Sklep.Polacz();
