@@ -40,6 +40,8 @@ TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik)
     : FBaza(baza), FSilnik(silnik), FLimit(baza.FLinkGlowny->GetQueryTimeout()), FBezLimitu(*baza.FLinkGlowny),
       FOnQuery(baza.FLinkGlowny->OnQuery)
 {
+    if (baza.GetCzyWTransakcji())    // changes that the host rolls back would count as made
+        throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
     baza.FLinkGlowny->OnQuery = [this](TMCustomDBLink* link, AnsiString& sql, TMParams* parametry,
                                        TMQueryContext kontekst, const Exception* blad) {
         if (blad)
@@ -51,8 +53,6 @@ TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza, const TSilnik& silnik)
 
 TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza) : TWylacznyUpgrade(baza, baza.Silnik())
 {
-    if (baza.GetCzyWTransakcji())    // changes that the host rolls back would count as made
-        throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
     if (FSilnik.limitPostoju)    // at any time while it has the lock, a program may hang
         FBaza.ExecSQL(FSilnik.limitPostoju);
     if (FSilnik.zajmijUpgrade)
@@ -63,12 +63,11 @@ TWylacznyUpgrade::TWylacznyUpgrade(TSLVBazaDanych& baza) : TWylacznyUpgrade(baza
 TWylacznyUpgrade::~TWylacznyUpgrade()
 {
     try {
-        if (FZajety) {
+        if (FZajety)
             FBaza.ExecSQL(FSilnik.zwolnijUpgrade);
-            FBaza.ExecSQL(FSilnik.zwyklyLimitCzekania);
-            if (FSilnik.zwyklyLimitPostoju)
-                FBaza.ExecSQL(FSilnik.zwyklyLimitPostoju);
-        }
+        for (const char* zwykly : {FSilnik.zwyklyLimitCzekania, FSilnik.zwyklyLimitPostoju})
+            if (zwykly)    // also for who gave up waiting: the program may go on with this connection
+                FBaza.ExecSQL(zwykly);
     } catch (const std::exception&) {    // a lost connection has given it back already
     }
     FBaza.FLinkGlowny->OnQuery = FOnQuery;

@@ -6,6 +6,7 @@
 
 #include "USLVDBEr.h"
 #include "kroki.h"
+#include "silniki.h"
 #include "starsze_upgrade.h"
 #include "wsparcie/sterownik.h"
 #include "wsparcie/struktura.h"
@@ -422,6 +423,17 @@ TEST_P(UpgradeStruktury, NigdyNieMaKolejkiBezLimituPostoju)
     };
     TWylacznyUpgrade{Program};
     EXPECT_EQ(odpowiedzi, std::set<std::string>{"0"});
+
+    // Whoever gives up waiting may go on as the former user, and take a break.
+    auto inny = Sklep.Polacz();
+    inny->ExecSQL(Program.Silnik().zajmijUpgrade);
+    const TSubstitute<decltype(TPowiadomieniaUpgrade::Czekanie)> rezygnacja(TPowiadomieniaUpgrade::Czekanie,
+                                                                            [](auto&) { return false; });
+    EXPECT_THROW(TWylacznyUpgrade{Program}, EAbort);
+    EXPECT_EQ("1",
+              Wiersze(Program, GetParam() == MYSQL ? "select @@wait_timeout > 60"
+                                                   : "select count(*) from pg_settings "
+                                                     "where name = 'idle_session_timeout' and setting <> '60000'"));
 }
 
 TEST_P(UpgradeStruktury, CzekaNaSprzedaz)
