@@ -50,6 +50,9 @@ int ZapiszPoczatekSesji(TSLVBazaDanych& baza, int uzId, bool tymczasowa)
         if (!tymczasowa || !CzyZajete(blad, baza.Silnik()))
             baza.Odlacz();
         throw;
+    } catch (...) {    // from a host's handler
+        baza.Odlacz();
+        throw;
     }
 }
 
