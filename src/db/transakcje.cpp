@@ -61,8 +61,8 @@ void TSLVBazaDanych::WycofTransakcji()
         if (!GetPolaczenieAktywne())
             return ZanotujWycofanie();
         if (GetCzyWTransakcji()) {
+            ZanotujWycofanie();    // also when the connection has broken: nothing of it is stored
             FLinkGlowny->Rollback();
-            ZanotujWycofanie();
         }
         WykonajBezOchrony(Silnik().poTransakcji);
     } catch (const std::exception&) {    // the caller is already dealing with a failure

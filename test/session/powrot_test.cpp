@@ -9,14 +9,14 @@ class Powrot : public TPrzezBaze {
 protected:
     Powrot() { Program.PolaczBezOkna("Sklep", "ADMIN", true); }
 
-    void Zerwij()
+    void Zerwij(bool programWie = true)
     {
         const bool maria = GetParam() == MYSQL;
         const AnsiString id = Wiersze(Program, maria ? "select connection_id()" : "select pg_backend_pid()");
-        Slv.ExecSQL(maria ? "kill " + id : "select pg_terminate_backend(" + id + ")");
-        while (Program.SprawdzCzyPolaczenieAktywne())
+        Slv.ExecSQL(maria ? "kill " + id : "select pg_terminate_backend(" + id + ", 5000)");
+        while (programWie && Program.SprawdzCzyPolaczenieAktywne())
             Pause(10);
-        EXPECT_FALSE(Program.GetPolaczenieAktywne());
+        EXPECT_NE(programWie, Program.GetPolaczenieAktywne());
     }
 
     TSLVBazaDanych Program{typZaplecze, "7.9.131.139", 0};
@@ -71,6 +71,15 @@ TEST_P(Powrot, BezPrzerwanejTransakcji)
     }
     EXPECT_TRUE(Program.PolaczPonownie());
     EXPECT_FALSE(Program.GetCzyWTransakcji());
+
+    {
+        const TTransakcja transakcja(Program);
+        zmien(1);
+        Zerwij(false);
+    }
+    EXPECT_TRUE(Program.PolaczPonownie());
+    zmien(2);
+    EXPECT_EQ("1", ile());
 }
 
 TEST_P(Powrot, NieDoInnejBazyAniZakonczonejSesji)

@@ -275,8 +275,9 @@ void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>
         work(*FConnection);
         FHasWorked = FInTransaction;
     } catch (const EMException& failure) {
-        // PostgreSQL's driver does not notice a server that was stopped at once, but passes on why it has gone.
-        FDead = FConnection->IsDead() || failure.GetMessage().Find("[57P0") == 0;
+        // PostgreSQL's driver does not notice every loss, but tells of it: the server was stopped, or does not answer.
+        FDead = FConnection->IsDead() || failure.GetMessage().Find("[57P0") == 0 ||
+                failure.GetMessage().Find("[08S01]") == 0;
         if (FDead)
             ChangeBeside();                         // the transaction has ended, too
         if (FInTransaction && !FDead && HasLostTransaction(failure))

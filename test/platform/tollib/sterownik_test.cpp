@@ -85,15 +85,17 @@ TEST(Sterownik, OdmawiaPrzyWybranymTekscie)
     EXPECT_EQ("a\nb\nc\n<begin>\n<commit>\ne\n", Tekst(sterownik));
 }
 
-// PostgreSQL stopped at once: its driver goes on to call the connection a good one.
+// PostgreSQL's driver goes on to call the connection a good one.
 TEST(Lacze, SerwerZatrzymany)
 {
-    TSterownik sterownik(POSTGRESQL_8_0);
-    sterownik.Odmawiaj("a", 1, "[57P01] server closed the connection unexpectedly");
-    TMOdbcLink link;
-    link.Open();
-    EXPECT_THROW(link.ExecSQL("a"), EMException);
-    EXPECT_FALSE(link.GetConnected());
+    for (const char* opis : {"[57P01] server closed the connection unexpectedly", "[08S01] The connection is down"}) {
+        TSterownik sterownik(POSTGRESQL_8_0);
+        sterownik.Odmawiaj("a", 1, opis);
+        TMOdbcLink link;
+        link.Open();
+        EXPECT_THROW(link.ExecSQL("a"), EMException);
+        EXPECT_FALSE(link.GetConnected()) << opis;
+    }
 }
 
 // Where the engine takes back a whole transaction, nothing that comes later is stored without it.
