@@ -35,6 +35,7 @@ struct TEngine {
     const char* Name;                   // how the name begins by which it reports itself
     bool Utf8;                          // texts travel in UTF-8, else in Windows-1250
     bool RereadsRows;                   // the driver holds a result until the end, so a row can be fetched again
+    bool ReadsAnyRow;                   // in pieces, not only one that was fetched by itself
     std::span<const char* const> Settings;   // sent before anybody's statement
     bool SavesTransactions;             // its word for a savepoint
     bool HidesAnswers;                  // the driver leaves rows unread that it did not expect, and misreads errors
@@ -44,12 +45,12 @@ struct TEngine {
 // A connection may still be in the making while the program ends: nothing of this is freed before.
 constexpr TEngine engines[] = {
     // clang-format off
-    {"PostgreSQL",                 true,  true,  unicodeSession, false, false, true,  postgresSyntax},
-    {"MariaDB",                    false, true,  polishSession,  false, true,  false, mariaSyntax},
-    {"MySQL",                      false, true,  polishSession,  false, false, false, mariaSyntax},
-    {"Microsoft SQL Server",       false, false, {},             true,  false, false, {}},
-    {"Adaptive Server Enterprise", false, false, {},             true,  false, false, {}},
-    {"",                           false, false, {},             false, false, false, {}},
+    {"PostgreSQL",                 true,  true,  true,  unicodeSession, false, false, true,  postgresSyntax},
+    {"MariaDB",                    false, true,  false, polishSession,  false, true,  false, mariaSyntax},
+    {"MySQL",                      false, true,  false, polishSession,  false, false, false, mariaSyntax},
+    {"Microsoft SQL Server",       false, false, false, {},             true,  false, false, {}},
+    {"Adaptive Server Enterprise", false, false, false, {},             true,  false, false, {}},
+    {"",                           false, false, false, {},             false, false, false, {}},
     // clang-format on
 };
 
@@ -377,7 +378,7 @@ private:
     void ReadRows(TMRows& rows);
     void Store(size_t i, TMColumn& column);
     void StoreText(size_t i, size_t row, TMColumn& column);
-    std::string ReadInPieces(size_t i);
+    std::string ReadInPieces(size_t i, size_t row);
 
     const TEngine& FEngine;
     SQLHSTMT FHandle = nullptr;
@@ -550,7 +551,7 @@ void TStatement::ReadRows(TMRows& rows)
 
     const auto fits = [&](const TPlaces& places) { return places.Fit(FFetched); };
     while (Check(SQLFetch(FHandle))) {
-        if (block > 1 && !std::all_of(FPlaces.begin(), FPlaces.end(), fits)) {
+        if (block > 1 && !FEngine.ReadsAnyRow && !std::all_of(FPlaces.begin(), FPlaces.end(), fits)) {
             // Only a row fetched by itself can be read in pieces, so it goes on row by row from the start of this block.
             block = 1;
             Set(SQL_ATTR_ROW_ARRAY_SIZE, block);
@@ -589,7 +590,7 @@ void TStatement::StoreText(size_t i, size_t row, TMColumn& column)
     if (places.Fits(row))
         text = {text.data(), static_cast<size_t>(places.Length(row))};
     else
-        text = pieces = ReadInPieces(i);
+        text = pieces = ReadInPieces(i, row);
     if (FFixedLength[i])
         text = text.substr(0, text.find_last_not_of(' ') + 1);
     if (FEngine.Utf8 && places.GetType() == SQL_C_CHAR && !IsPlain(text))
@@ -598,11 +599,13 @@ void TStatement::StoreText(size_t i, size_t row, TMColumn& column)
         column.AddText(text);
 }
 
-std::string TStatement::ReadInPieces(size_t i)
+std::string TStatement::ReadInPieces(size_t i, size_t row)
 {
+    if (FEngine.ReadsAnyRow)
+        Check(SQLSetPos(FHandle, row + 1, SQL_POSITION, SQL_LOCK_NO_CHANGE));
     const SQLSMALLINT type = FPlaces[i].GetType();
     const size_t terminator = type == SQL_C_CHAR;
-    const SQLLEN known = FPlaces[i].Length(0);
+    const SQLLEN known = FPlaces[i].Length(row);
     std::string text;
     for (size_t done = 0, piece = known > 0 ? static_cast<size_t>(known) + terminator : 64 * 1024;; piece *= 2) {
         text.resize(done + piece);

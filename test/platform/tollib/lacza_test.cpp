@@ -198,6 +198,11 @@ TEST_P(Lacza, DlugieTekstyPrzychodzaCale)
         ASSERT_TRUE(opis(id) == zapytanie.FieldByName("Opis")->GetAsString()) << id;
         ASSERT_EQ(AnsiString("Towar ") + ToText(id), zapytanie.FieldByName("Nazwa")->GetAsString());
     }
+
+    // PostgreSQL's driver can't go back in the answer to anything but a plain select.
+    EXPECT_EQ(AnsiString::OfChar('a', 600) + "|b|" + AnsiString::OfChar('c', 600) + "|",
+              Wynik("with T as (select 1) "
+                    "select repeat('a', 600) union all select 'b' union all select repeat('c', 600)"));
 }
 
 TEST(Parametry, NazwyWPoleceniu)
