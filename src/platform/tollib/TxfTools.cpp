@@ -53,8 +53,12 @@ std::string Text(double number, int decimals, bool exact)
     if (!std::isfinite(number))
         return "0";
     std::string text = NotationOf(number);
-    if (!exact)
+    if (!exact) {
+        // More than 15 digits come from a calculation, which may just miss a half: 0.375 * 0.6 is 0.22499999999999998.
+        if (text.size() > 16)
+            CutTo(text, std::max(decimals + 3, 14 - static_cast<int>(text.find('.'))));
         CutTo(text, decimals);
+    }
     return number < 0 && text != "0" ? "-" + text : text;
 }
 
