@@ -7,6 +7,7 @@ class TComboWidget;
 
 enum TComboBoxStyle { csDropDown, csDropDownList }; // with typing, or only a choice
 
+// Only a choice until SetStyle(csDropDown).
 class TCustomComboBox : public TWinControl {
     RTL_CLASS(TCustomComboBox, TWinControl)
     TCustomComboBox(TComponent* owner, TWinControl* parent);
