@@ -132,7 +132,7 @@ void TDmSLVDBGraphEnvResources::BeginAutoLogout(TSLVBazaDanych* baza, bool zNadr
     zasoby->FAutoLogoutThreadId = Program::ThreadId();
     zasoby->FLastActivity = Ticks();
     Application.EndClosing();
-    Application.OnMessage = [](unsigned komunikat) {
+    Application.OnMessage = Application.OnActivity = [](unsigned komunikat) {
         if (CzyAktywnosc(komunikat))
             OnAnyUserActivity();
     };
@@ -144,7 +144,7 @@ void TDmSLVDBGraphEnvResources::EndAutoLogout()
     if (!zasoby)
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);
-    Application.OnMessage = nullptr;
+    Application.OnMessage = Application.OnActivity = nullptr;
     Application.EndClosing();
     zasoby->FModalForms.clear();
     zasoby->FAutoLogout = false;

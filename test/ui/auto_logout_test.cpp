@@ -124,6 +124,18 @@ TEST_P(AutoLogout, ZamykaOknaTegoKtoNieWrocil)
     EXPECT_EQ("7|9", Zdarzenia());
 }
 
+// A program that looks at the keys itself, as for its own statistics.
+TEST_P(AutoLogout, WidziPiszacegoTakzeGdyProgramSamSledziKlawisze)
+{
+    Zacznij(60);
+    Application.OnMessage = [](unsigned) {};
+    D.Wait(50'000).Then([this](TForm&) { D.Key(vkRight); });    // the user is still there
+    D.Wait(55'000).Then([this](TForm&) { EXPECT_EQ("", Blokady); });
+    EXPECT_EQ(IDCANCEL, TxTools::MsgBox("Usunąć?", "", MB_YESNOCANCEL));
+    EXPECT_EQ("auto120 ", Blokady);
+    EXPECT_EQ(0u, D.GetStepsLeft());    // not before
+}
+
 // Whoever sits there after the lock screen may answer what a window asks before it closes, and nothing else.
 TEST_P(AutoLogout, ObcyNieDosiegaOkien)
 {

@@ -144,6 +144,8 @@ bool TApplication::GetHasScreen()
 void TApplication::HandleMessage()
 {
     Start();
+    if (GiveKey())
+        return;
     auto* events = QAbstractEventDispatcher::instance();
     if (FDropsInput) {                              // one round takes all that waits, also in a window that it opens
         events->processEvents(QEventLoop::AllEvents);

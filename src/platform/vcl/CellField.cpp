@@ -7,7 +7,6 @@
 TCellField::TCellField(QWidget* parent) : QWidget(parent), FLine(this), FList(*this), FUp(this), FDown(this)
 {
     setFocusPolicy(Qt::StrongFocus);
-    setFocusProxy(&FLine);
     setBackgroundRole(QPalette::Base);
     FLine.setFrame(false);
     FLine.setTextMargins(2, 0, 2, 0);               // as in TEdit
@@ -39,6 +38,7 @@ void TCellField::SetStyle(TMEditStyle style, bool typing)
     FLine.setReadOnly(!typing);
     FLine.setVisible(style != mesDrop);
     FList.setVisible(style == mesDrop);
+    setFocusProxy(&GetEditWidget());
     FUp.setVisible(style == mesUpDown);
     FDown.setVisible(style == mesUpDown);
     Arrange();

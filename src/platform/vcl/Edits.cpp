@@ -80,7 +80,10 @@ void TEdit::Select(int start, int length) { Line(W).setSelection(start, length);
 
 void TEdit::SetPassword(bool password) { Line(W).setEchoMode(password ? QLineEdit::Password : QLineEdit::Normal); }
 
-void TEdit::SetMaxLength(int length) { Line(W).setMaxLength(length > 0 ? length : 32767); }
+void TEdit::SetMaxLength(int length)
+{
+    Line(W).Keep([&] { Line(W).setMaxLength(length > 0 ? length : 32767); });
+}
 
 void TEdit::SetAlignment(TAlignment alignment) { Line(W).setAlignment(ToQt(alignment) | Qt::AlignVCenter); }
 

@@ -5,7 +5,10 @@
 #include <QMenu>
 #include <QPointer>
 #include <QThread>
+#include <QWindow>
 #include <algorithm>
+#include <deque>
+#include <memory>
 
 #include "rtl/Seams.h"
 #include "vcl/Forms.h"
@@ -26,7 +29,7 @@ static TShortCut KeyOf(const QKeyEvent& event)
         {Qt::Key_Asterisk, vkMultiply}, {Qt::Key_Plus, vkAdd}, {Qt::Key_Minus, vkSubtract}, {Qt::Key_Slash, vkDivide},
     };
     const int code = event.key();
-    TShortCut key = 0;
+    TShortCut key = vkOther;
     if (code == Qt::Key_Space || (code >= '0' && code <= '9') || (code >= 'A' && code <= 'Z'))
         key = static_cast<TShortCut>(code);         // others below 128 have the numbers of our named keys
     else if (code >= Qt::Key_F1 && code <= Qt::Key_F24)
@@ -65,7 +68,7 @@ static int LatinLetter(const QKeyEvent& event)
 static unsigned char CharacterOf(const QKeyEvent& event)
 {
     const AnsiString text = FromQt(event.text());
-    return text.Length() == 1 ? text[0] : 0;
+    return text.Length() == 1 && event.key() != Qt::Key_Delete ? text[0] : 0;      // X11 gives it one
 }
 
 // The number that the desktop's messages of this kind have in our OnMessage; 0 for all other events.
@@ -123,6 +126,60 @@ void vcl::Free(QWidget* widget, uint64_t born)
     last ? last->Gone.push_back(widget) : delete widget;
 }
 
+// ---- Keys typed ahead
+
+static std::deque<std::unique_ptr<QKeyEvent>> keys;
+static bool keeping = false;
+static quint32 latestKey = 0;
+
+bool vcl::IsExpected(const TForm& form)
+{
+    const auto fields = form.GetWidget()->findChildren<QLineEdit*>();
+    return !form.IsMessage && !form.ShowsWork && !Application.GetLocked() &&
+           std::ranges::none_of(fields, [](const QLineEdit* field) { return field->echoMode() != QLineEdit::Normal; });
+}
+
+// The toolkit hands out all keys that have waited in one go, for the window that had the focus then. What follows the one
+// that opens or closes a window is not for that.
+static bool IsKept(const QObject& receiver, const QEvent& event)
+{
+    const bool press = event.type() == QEvent::KeyPress;
+    if (!receiver.isWindowType() || (!press && event.type() != QEvent::KeyRelease))
+        return keeping;                             // a click was aimed at what is no longer there
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    const TForm* top = Application.GetActiveForm();
+    const bool closes = top && top->GetModalResult() && top->GetWidget()->windowHandle() == &receiver;
+    // Pressed once more because nothing was to be seen yet, a key must not answer the window that it has opened.
+    const bool again = keys.empty() && key.nativeScanCode() == latestKey && CharacterOf(key) <= ' ';
+    if (!keeping && !closes)
+        latestKey = press ? key.nativeScanCode() : latestKey;
+    else if (!again && (!top || IsExpected(*top)))
+        keys.emplace_back(key.clone());
+    return keeping || closes;
+}
+
+void vcl::KeepKeys()
+{
+    const TSubstitute all(keeping, true);
+    QCoreApplication::processEvents(QEventLoop::X11ExcludeTimers);
+}
+
+void vcl::DropKeys() { keys.clear(); }
+
+bool vcl::GiveKey()
+{
+    keeping = false;                                // a window has opened meanwhile, and needs them
+    const TForm* top = Application.GetActiveForm();
+    if (keys.empty() || !top || top->GetModalResult())
+        return false;
+    QWindow* window = top->GetWidget()->windowHandle();
+    const auto key = std::move(keys.front());
+    keys.pop_front();
+    if (window == QGuiApplication::modalWindow())   // else it is below a dialog of the toolkit's own
+        QCoreApplication::sendEvent(window, key.get());
+    return true;
+}
+
 namespace {
 
 // Sees every event once, before any widget.
@@ -134,15 +191,18 @@ public:
     {
         if (QThread::currentThread() != thread())
             return QApplication::notify(receiver, event);
-        if (IsInput(*event) && Application.GetDropsInput()) {
+        if (IsInput(*event) && (Application.GetDropsInput() || IsKept(*receiver, *event))) {
             event->accept();                        // else a shortcut would go on
             return true;
         }
         const auto mayAsk = Application.BeginEvent(ControlOf(qobject_cast<QWidget*>(receiver)));
+        const TSubstitute answers(answersInput, receiver->isWidgetType());
         if (!receiver->isWidgetType())
             return QApplication::notify(receiver, event);
-        if (const unsigned message = MessageOf(*event); message && Application.OnMessage)
-            Application.Guard([&] { Application.OnMessage(message); });
+        if (const unsigned message = MessageOf(*event))
+            for (const auto& told : {Application.OnActivity, Application.OnMessage})
+                if (told)
+                    Application.Guard([&] { told(message); });
         auto& widget = static_cast<QWidget&>(*receiver);
         const THandling handling;
         const bool pressed = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
@@ -245,8 +305,9 @@ private:
             qobject_cast<QAbstractButton*>(&widget) || event.button() != Qt::LeftButton ||
             !widget.rect().contains(event.position().toPoint()))
             return false;
+        const TAlive alive(*control);
         Application.Guard([&] { control->Click(); });
-        return true;
+        return !alive;
     }
 
     bool Turned(QWidget& widget, const QWheelEvent& event)
@@ -280,9 +341,16 @@ private:
         FUsed = target && target->GetOuterForm();   // an error in a handler uses the key up
         if (!FUsed)
             return false;
+        const unsigned char typed = CharacterOf(event);
+        unsigned char character = typed;
         Application.Guard([&] {
-            FUsed = target->GetOuterForm()->OfferKey(*target, KeyOf(event), CharacterOf(event), Repeated(event));
+            FUsed = target->GetOuterForm()->OfferKey(*target, KeyOf(event), character, Repeated(event));
         });
+        if (!FUsed && press && character != typed) {            // such as a comma for a point
+            QKeyEvent other(event.type(), 0, {}, ToQt(AnsiString::OfChar(character)));
+            QApplication::notify(&widget, &other);
+            return FUsed = true;
+        }
         auto* button = qobject_cast<QAbstractButton*>(&widget);
         if (!FUsed && button && event.key() == Qt::Key_Space) {
             if (!Repeated(event))                   // Qt waits for the release, and takes each unmarked one for the last

@@ -396,7 +396,7 @@ void TForm::Dispatch(TMessage& message)
     }
 }
 
-bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char character, bool repeated)
+bool TForm::OfferKey(TWinControl& target, TShortCut key, unsigned char& character, bool repeated)
 {
     const TAlive alive(target);
     const bool typed = character >= ' ' && !(key & scCtrl) && target.TakesTyping();
@@ -432,7 +432,7 @@ bool TForm::MayAsk() const
 
 // While the program is locked, a window must not cover the one that asks who is there, but for work that goes on by
 // itself. What such work asks is refused: nobody could answer, and it would wait for ever. So is a window of a minimised
-// program: who is there is asked when it is restored, and that waits further down on the same stack.
+// program, or of one that was restored just now: the one that asks waits further down on the same stack.
 bool TForm::MayOpen()
 {
     TForm* front = Application.GetActiveForm();
@@ -442,7 +442,8 @@ bool TForm::MayOpen()
         Application.EndClosing();                   // main goes on: the last window of the user who left has gone
     if (!Application.GetLocked() || FAsks || ShowsWork)
         return true;
-    if ((front && front->ShowsWork) || (!asked && Application.FMinimized))
+    const bool awaited = Application.FMinimized || Application.FLock == TApplication::lkPassword;
+    if ((front && front->ShowsWork) || (!asked && awaited))
         return false;
     if (!asked)
         return true;
@@ -514,6 +515,17 @@ void TForm::RequireDesign() const
         throw Exception("Okno " + name + " nie ma rozmiaru: podaje go OpiszOkno albo SetClientSize");
 }
 
+// Keys that are looked at earlier are handed to the window below, and lost.
+static void AwaitFocus(const TForm& form)
+{
+    const QPointer<const QWindow> window = form.GetWidget()->windowHandle();
+    for (const uint32_t since = Ticks();; Pause(1)) {
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+        if (!window || QGuiApplication::focusWindow() == window || Ticks() - since >= 300)
+            return;
+    }
+}
+
 int TForm::ShowModal()
 {
     RequireDesign();
@@ -527,13 +539,21 @@ int TForm::ShowModal()
     if (MayOpen()) {
         if (!Application.GetLocked())
             Application.FMayAsk = TApplication::maMessages;    // what follows it began before the next lock
+        const bool follows = (answersInput || !THandling::Latest) && IsExpected(*this);
+        follows ? KeepKeys() : DropKeys();
         const TShown shown(*this);
         if (!FActive)
             SelectNext(nullptr, true);
         if (alive)
             DoShow();
+        if (alive && !FModalResult && follows) {
+            AwaitFocus(*this);
+            KeepKeys();
+        }
         while (alive && !FModalResult && !Application.GetTerminated())
             Application.HandleMessage();
+        if (alive && IsExpected(*this))             // typed while it was saved
+            KeepKeys();
     }
     if (!alive)
         return mrCancel;

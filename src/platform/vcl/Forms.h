@@ -53,8 +53,8 @@ class TForm : public TWinControl {
     void BringToFront();
 
     void Dispatch(TMessage& message) override;      // a dialog key; asked of the outermost form only
-    // True: the key is used up.
-    bool OfferKey(TWinControl& target, TShortCut key, unsigned char character, bool repeated = false);
+    // True: the key is used up. Else it types what the character is by then.
+    bool OfferKey(TWinControl& target, TShortCut key, unsigned char& character, bool repeated = false);
 
     bool GetAsks() const { return FAsks; }          // does it get keys and clicks while the program is locked?
     bool MayAsk() const;                            // would it, if it opened now?

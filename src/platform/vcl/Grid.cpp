@@ -106,6 +106,14 @@ protected:
 
     void mouseDoubleClickEvent(QMouseEvent* event) override { mousePressEvent(event); }
 
+    // The last row stays at the lower edge, also when that moves.
+    void updateGeometries() override
+    {
+        QTableView::updateGeometries();
+        if (model())                                // else the grid is still being made
+            FGrid.PlaceEditor();
+    }
+
     // A click on the scroll bar or beside the cells: what is typed still belongs to the open one.
     void focusInEvent(QFocusEvent* event) override
     {
@@ -206,23 +214,37 @@ AnsiString TMTextGrid::TextOf(int column, int row)
     return text;
 }
 
+AnsiString TMTextGrid::TextOf(int row) const
+{
+    AnsiString texts;
+    for (int column = 0; column < FModel->columnCount(); column++)
+        if (!View(W).isColumnHidden(column))
+            texts += FromQt(FModel->index(row, column).data().toString()) + "\n";
+    return texts;
+}
+
 int TMTextGrid::GetRowCount() const { return FModel->rowCount(); }
 
 void TMTextGrid::SetRowCount(int count)
 {
     if (count == GetRowCount())
         return;
-    const int column = std::max(GetColumn(), 0), row = std::min(std::max(GetRow(), 0), count - 1);
     const bool fewer = count < GetRowCount();
     if (fewer)
+        FAdrift = FEditRow >= 0 && !FField->GetListOpen() && !answersInput;
+    const int column = std::max(GetColumn(), 0), row = std::max(FAdrift ? FEditRow : GetRow(), 0);
+    if (fewer && !FAdrift) {
         FField->SetText({});                        // nothing of it may reach the row that stands there now
-    if (FEditRow >= count || (fewer && FField->GetListOpen()))
-        CloseEditor();
+        if (FEditRow >= count || FField->GetListOpen())
+            CloseEditor();
+    }
     FModel->Resize(FModel->columnCount(), count);
     TakeColumns();
-    View(W).setCurrentIndex(FModel->index(row, column));
+    View(W).setCurrentIndex(FModel->index(std::min(row, count - 1), column));
     // Its cell is shown anew later: the program may tell the number of its rows before it fills them.
     const auto showAnew = [this, fewer] {
+        if (FAdrift)
+            FindEdited();
         if (fewer && !FField->GetTyped()) {
             CloseEditor();
             OpenEditor();
@@ -230,6 +252,19 @@ void TMTextGrid::SetRowCount(int count)
         Refresh();
     };
     QMetaObject::invokeMethod(W, [showAnew] { Application.Guard(showAnew); }, Qt::QueuedConnection);
+}
+
+// Whoever types, or is about to, doesn't see rows go by themselves. He goes on in his own one, which has moved up.
+void TMTextGrid::FindEdited()
+{
+    const int last = std::min(FEditRow, GetRowCount() - 1);
+    for (int row = last; FAdrift && row > std::max(last - 20, -1); row--)      // the program may need long to tell a text
+        if (TextOf(row) == FEdited) {
+            FAdrift = false;
+            FEditRow = row;
+            View(W).setCurrentIndex(FModel->index(row, FEditColumn));
+        }
+    PlaceEditor();
 }
 
 int TMTextGrid::GetRow() const { return View(W).currentIndex().row(); }
@@ -250,7 +285,6 @@ void TMTextGrid::SetRowHeight(int height)
     FRowHeight = height;
     view.verticalHeader()->setDefaultSectionSize(height);
     view.doItemsLayout();
-    PlaceEditor();
     const auto show = [&view] { view.scrollTo(view.currentIndex()); };
     QMetaObject::invokeMethod(&view, show, Qt::QueuedConnection);      // the scroll bars come and go first
 }
@@ -259,8 +293,10 @@ void TMTextGrid::Refresh()
 {
     TMCustomGrid::Refresh();
     View(W).viewport()->update();
-    if (FEditRow >= 0 && !FField->GetTyped())
+    if (FEditRow >= 0 && !FAdrift && !FField->GetTyped()) {
+        FEdited = TextOf(FEditRow);
         FField->SetText(ToQt(TextOf(FEditColumn, FEditRow)));
+    }
 }
 
 void TMTextGrid::Scale(double factor)
@@ -268,7 +304,6 @@ void TMTextGrid::Scale(double factor)
     FRowHeight *= factor;
     View(W).verticalHeader()->setDefaultSectionSize(static_cast<int>(std::lround(FRowHeight)));
     TMCustomGrid::Scale(factor);
-    PlaceEditor();
 }
 
 // ---- Columns
@@ -314,7 +349,7 @@ bool TMTextGrid::CanEdit(int column, int row, TMEditStyle& style, bool& typing)
 
 bool TMTextGrid::KeepsKey(TShortCut key) const
 {
-    return key == ('Z' | scCtrl) && FEditRow >= 0 && !FField->GetLine().isReadOnly();
+    return TMCustomGrid::KeepsKey(key) && FEditRow >= 0 && !FField->GetLine().isReadOnly();
 }
 
 int TMTextGrid::PreferredColumn(int column, int row)
@@ -344,6 +379,7 @@ void TMTextGrid::OpenEditor()
     FEditColumn = column;
     FEditRow = row;
     FField->SetStyle(style, typing);
+    FEdited = TextOf(row);
     FField->SetText(ToQt(TextOf(column, row)));
     PlaceEditor();
     FField->show();
@@ -354,7 +390,7 @@ void TMTextGrid::OpenEditor()
 void TMTextGrid::PlaceEditor()
 {
     if (FEditRow >= 0)
-        FField->setGeometry(View(W).visualRect(FModel->index(FEditRow, FEditColumn)));
+        FField->setGeometry(FAdrift ? QRect() : View(W).visualRect(FModel->index(FEditRow, FEditColumn)));
 }
 
 void TMTextGrid::CloseEditor()
@@ -363,6 +399,8 @@ void TMTextGrid::CloseEditor()
         return;
     const bool focused = W->window()->focusWidget() == &FField->GetEditWidget();      // also behind another window
     FEditRow = FEditColumn = -1;
+    if (std::exchange(FAdrift, false) && FField->GetTyped())       // lost with its row
+        Application.Beep();
     if (focused)
         W->setFocus();                              // before the field goes, else Qt looks for another control
     FField->hide();
@@ -381,7 +419,12 @@ void TMTextGrid::Accept(const AnsiString& value, int chosen)
 
 void TMTextGrid::AcceptTyped()
 {
-    if (FEditRow >= 0)
+    if (FAdrift && (answersInput || !FField->GetTyped())) {
+        FindEdited();
+        if (FAdrift)
+            CloseEditor();
+    }
+    if (FEditRow >= 0 && !FAdrift)
         FField->Accept([this](const AnsiString& text) { Accept(text, -1); });
 }
 
@@ -393,7 +436,7 @@ void TMTextGrid::HideEditorNoMove()
 
 void TMTextGrid::DiscardEditor()
 {
-    FField->Discard();
+    FAdrift ? CloseEditor() : FField->Discard();
     Refresh();
     FField->GetLine().selectAll();
 }
@@ -414,7 +457,7 @@ void TMTextGrid::Spin(bool down)
 
 void TMTextGrid::Moved()
 {
-    if (FEditRow >= 0 && GetRow() == FEditRow && GetColumn() == FEditColumn)
+    if (FAdrift || (FEditRow >= 0 && GetRow() == FEditRow && GetColumn() == FEditColumn))
         return PlaceEditor();                       // only the number of rows has changed
     HideEditorNoMove();
     if (const int column = PreferredColumn(GetColumn(), GetRow()); column != GetColumn())

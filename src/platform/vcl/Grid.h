@@ -57,7 +57,7 @@ private:
 };
 
 enum TMGridMode { mgmSelect, mgmPreferEdit };       // the second goes to a cell that can be edited, if the row has one
-enum TMEditStyle { mesStatic, mesEdit, mesUpDown, mesDrop };
+enum TMEditStyle { mesStatic, mesEdit, mesUpDown, mesDrop };     // the last one only chooses from a list
 
 // What grids and single-value editors share: a cell is edited in place, and what was typed is accepted when it is left.
 class TMCustomGrid : public TWinControl {
@@ -65,7 +65,7 @@ class TMCustomGrid : public TWinControl {
     virtual int GetRowCount() const = 0;
     virtual int GetRow() const = 0;                 // the current one; -1 without rows
     virtual void HideEditorNoMove() = 0;            // accepts what was typed; the current cell stays
-    virtual void DiscardEditor() = 0;               // drops what was typed
+    virtual void DiscardEditor() = 0;               // drops what was typed; Esc does so only when the program calls it
     virtual bool GetExtendedEdition() const = 0;    // a list is open in the cell: all keys are its own
     virtual TMHeader* GetHeader() const { return nullptr; }
     TColor GetLineColor() const { return FLineColor; }
@@ -89,8 +89,10 @@ class TMTextGrid : public TMCustomGrid {
     ~TMTextGrid() override;
 
     int GetRowCount() const override;
-    // What is half typed stays when rows are added at the end, and is dropped when there are fewer. Before the program
-    // sorts its rows, adds some above or shows others, it calls HideEditorNoMove.
+    // What is half typed stays when rows are added at the end. When some go by themselves, it stays with its row, known by
+    // its texts, or is lost with it; when a key or a click removes them, it is dropped. Before the program sorts its rows,
+    // adds some above or shows others, it calls HideEditorNoMove; on a timer only while GetFocused() is false, else the
+    // 12 of 12,50 is taken.
     void SetRowCount(int count);
     int GetRow() const override;
     int GetColumn() const;
@@ -123,8 +125,10 @@ private:
     friend TGridModel;
     friend TGridView;
     AnsiString TextOf(int column, int row);
+    AnsiString TextOf(int row) const;               // all that it shows
     bool CanEdit(int column, int row, TMEditStyle& style, bool& typing);
     int PreferredColumn(int column, int row);
+    void FindEdited();
     void OpenEditor();
     void CloseEditor();
     void PlaceEditor();
@@ -140,6 +144,8 @@ private:
     TMGridMode FMode = mgmSelect;
     double FRowHeight = 20;
     int FEditColumn = -1, FEditRow = -1;
+    AnsiString FEdited;                             // what that row showed before anything was typed
+    bool FAdrift = false;                           // rows have gone since, and it isn't found yet
 };
 
 class TMCustomEditor : public TMCustomGrid {

@@ -9,7 +9,7 @@ enum : TShortCut {
     vkPrior = 33, vkNext, vkEnd, vkHome, vkLeft, vkUp, vkRight, vkDown, vkInsert = 45, vkDelete,
     vkMultiply = 106, vkAdd = 107, vkSubtract = 109, vkDivide = 111,        // of the number pad
     vkF1 = 112, vkF2, vkF3, vkF4, vkF5, vkF6, vkF7, vkF8, vkF9, vkF10, vkF11, vkF12,
-    vkSlash = 191
+    vkSlash = 191, vkOther = 255                    // 255: any without a number of its own, as a comma, Ł or Caps Lock
 };
 constexpr TShortCut KeyOnly(TShortCut key) { return key & 0xFF; }
 

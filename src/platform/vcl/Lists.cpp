@@ -112,14 +112,15 @@ void TCustomComboBox::ShowItems() const
     const AnsiString text = chosen >= 0 && chosen < FShown.GetCount() ? FShown[chosen] : AnsiString();
     FShown = FItems;
     const QSignalBlocker quiet(&Combo(W));
-    const QString typed = Combo(W).currentText();
-    Combo(W).clear();
-    for (const AnsiString& item : FItems)
-        Combo(W).addItem(ToQt(item));
-    const bool same = chosen >= 0 && chosen < FItems.GetCount() && FItems[chosen] == text;
-    Combo(W).setCurrentIndex(same ? chosen : chosen < 0 ? -1 : FItems.IndexOf(text));
-    if (Combo(W).isEditable())
-        Combo(W).setEditText(typed);
+    const auto show = [&] {
+        Combo(W).clear();
+        for (const AnsiString& item : FItems)
+            Combo(W).addItem(ToQt(item));
+        const bool same = chosen >= 0 && chosen < FItems.GetCount() && FItems[chosen] == text;
+        Combo(W).setCurrentIndex(same ? chosen : chosen < 0 ? -1 : FItems.IndexOf(text));
+    };
+    auto* line = static_cast<TTypedLine*>(Combo(W).lineEdit());
+    line ? line->Keep(show) : show();
 }
 
 int TCustomComboBox::GetItemIndex() const
@@ -146,7 +147,7 @@ void TCustomComboBox::SetText(const AnsiString& text)
 {
     if (Combo(W).isEditable()) {
         const bool typing = GetFocused() && Combo(W).lineEdit()->isModified() && Trim(text) == Trim(GetText());
-        if (!typing)                                // as in TEdit
+        if (text != GetText() && !typing)           // as in TEdit
             Combo(W).setEditText(ToQt(text));
     } else
         SetItemIndex(FItems.IndexOf(text));
@@ -165,11 +166,11 @@ void TCustomComboBox::SetStyle(TComboBoxStyle style)
 
 void TCustomComboBox::SetMaxLength(int length)
 {
-    if (Combo(W).lineEdit())
-        Combo(W).lineEdit()->setMaxLength(length);
+    if (auto* line = static_cast<TTypedLine*>(Combo(W).lineEdit()))
+        line->Keep([&] { line->setMaxLength(length); });
 }
 
-bool TCustomComboBox::KeepsKey(TShortCut key) const { return key == ('Z' | scCtrl) && Combo(W).isEditable(); }
+bool TCustomComboBox::KeepsKey(TShortCut key) const { return TWinControl::KeepsKey(key) && Combo(W).isEditable(); }
 
 void TCustomComboBox::BeginTyping()
 {

@@ -70,9 +70,20 @@ void TTypedLine::Paste(QClipboard::Mode from)
 
 void TTypedLine::EndTyping()
 {
+    Keep([] {});                                    // the toolkit's only way
+    setModified(false);
+}
+
+void TTypedLine::Keep(const std::function<void()>& change)
+{
+    const QString kept = text();
     const int caret = cursorPosition(), from = selectionStart(), length = static_cast<int>(selectedText().size());
-    setText(text());                                // the toolkit's only way
-    length ? setSelection(from, length) : setCursorPosition(caret);
+    const bool modified = isModified();
+    change();
+    setText(kept);
+    const int anchor = caret == from ? from + length : from;
+    length ? setSelection(anchor, caret - anchor) : setCursorPosition(caret);
+    setModified(modified);
 }
 
 void TTypedLine::keyPressEvent(QKeyEvent* event)

@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <functional>
 
 inline namespace vcl {
 
@@ -57,6 +58,7 @@ class TTypedLine : public TTyping<QLineEdit> {
 public:
     using TTyping::TTyping;
     void EndTyping();                               // nothing that was typed until now can be taken back
+    void Keep(const std::function<void()>& change); // text, caret and selection, where the toolkit would begin anew
 
 protected:
     bool Filters() const override { return !isReadOnly() && echoMode() == Normal; }    // a hidden text stays as it is

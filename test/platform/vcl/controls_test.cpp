@@ -46,14 +46,57 @@ TEST(Edits, TellOfChangesAndHideNothingInTheirText)
     edit.SetText("stary");
     edit.SetText("stary");
     edit.SetMaxLength(6);
+    other.OnKeyDown = [](TObject*, TShortCut&) {};  // signs without a number of their own are no business of it
     d.Then([&](TForm&) {
         other.SetFocus();
+        d.Type("12,50-ł");
+        EXPECT_EQ(other.GetText(), "12,50-ł");
         edit.SetFocus();                            // selects the text, so typing replaces it
         d.Type("Łódź 12");
         EXPECT_EQ(edit.GetText(), "Łódź 1");
         EXPECT_EQ(changes, 7);
         edit.SetEnabled(false);                     // the focus goes on
         EXPECT_EQ(form->GetActiveControl(), &other);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
+TEST(Edits, GoOnAsTypedWhateverAHandlerDoes)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& price = Put<TSLVEdit>(*form, *form, 10, 10, 100, 22);
+    auto& port = Put<TSLVComboBox>(*form, *form, 10, 40, 100, 22);
+    auto& box = Put<TSLVCheckBox>(*form, *form, 10, 70, 100, 22);
+    int pressed = 0;
+    form->StatBar->Add("Delete", "Delete", 0);
+    form->StatBar->OnButtonClick = [&](TObject*, TMStatusButton*, bool&) { pressed++; };
+    price.SetText("7");
+    price.OnEnter = [&](TObject*) { price.SetMaxLength(10); };
+    price.OnKeyPress = [](TObject*, unsigned char& character) { character = character == '.' ? ',' : character; };
+    port.SetStyle(csDropDown);
+    port.SetText("COM1");
+    port.OnEnter = [&](TObject*) { port.GetItems().SetText("COM1\nCOM2"); };
+    port.OnKeyDown = [&](TObject*, TShortCut& key) {
+        if (key == vkAdd) {
+            price.SetFocus();
+            key = 0;
+        }
+    };
+    d.Then([&](TForm&) {
+        price.SetFocus();
+        d.Type("12.50");
+        port.SetFocus();
+        d.Type("COM2");
+        d.Key(vkAdd);                               // goes to the price, and is typed nowhere
+        EXPECT_EQ(form->GetActiveControl(), &price);
+        EXPECT_EQ(price.GetText(), "12,50");
+        EXPECT_EQ(port.GetText(), "COM2");
+        box.SetFocus();
+        d.Type("ł,");                               // without a number, as AltGr and Caps Lock: no button's key
+        EXPECT_EQ(pressed, 0);
         form->SetModalResult(mrOk);
     });
     form->ShowModal();

@@ -158,6 +158,30 @@ TEST(Keys, ThatWaitAreDroppedAndLaterOnesCount)
     EXPECT_EQ(form->Name->GetText(), "");
 }
 
+// They come in one go when the program was busy. Whoever typed them didn't see which window would be there.
+TEST(Keys, TypedAheadAreForTheNextWindowUnlessItAsksSomething)
+{
+    TDriver d;
+    const auto saveAndGoOn = [&](TForm& form) {
+        d.Key(vkF2);
+        d.Type("12");
+        dynamic_cast<TFmPerson&>(form).Log = dynamic_cast<TFmPerson&>(form).Name->GetText();
+    };
+    const auto text = [&](void (*change)(TFmPerson& form)) {
+        const auto form = New<TFmPerson>();
+        change(*form);
+        d.Then(saveAndGoOn);
+        form->ShowModal();
+        return form->Log;
+    };
+    EXPECT_EQ(text([](TFmPerson&) {}), "");
+    EXPECT_EQ(text([](TFmPerson&) {}), "12");
+    EXPECT_EQ(text([](TFmPerson& form) { form.IsMessage = true; }), "");
+    EXPECT_EQ(text([](TFmPerson&) {}), "");
+    EXPECT_EQ(text([](TFmPerson& form) { form.Age->SetPassword(true); }), "");
+    EXPECT_EQ(text([](TFmPerson&) {}), "");         // nor is what followed a password
+}
+
 TEST(Focus, ARefusedExitKeepsTheFocusHoweverItWasTried)
 {
     TDriver d;

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <set>
 
+#include "rtl/Program.h"
 #include "vcl/Panels.h"
 #include "platform/vcl/example.h"
 
@@ -62,6 +63,16 @@ protected:
         Minutes->OnButtonClick = [this](TObject*, int, int, bool& down) { Left += down ? -1 : 1; };
     }
 };
+
+static std::string Seen(TForm& form)
+{
+    const std::string path = std::filesystem::temp_directory_path() / ("grid" + std::to_string(Program::Id()) + ".png");
+    TDriver::Picture(form, path);
+    std::ifstream file(path, std::ios::binary);
+    const std::string picture(std::istreambuf_iterator<char>(file), {});
+    std::filesystem::remove(path);
+    return picture;
+}
 
 TEST(Grid, EditsInPlaceByKeyboard)
 {
@@ -172,9 +183,9 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
         amounts = left;
     }).Then([&](TForm&) {
         d.Key(vkEnd);
-        d.Type("0");                                // behind the amount of the row that stands there now
+        d.Type("0");                                // goes nowhere: its row has gone
         d.Key(vkTab);
-        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "30", "14", "5"}));
+        EXPECT_EQ(amounts, (std::vector<AnsiString>{"25", "3", "14", "5"}));
         grid.OnAcceptText = [&](TObject*, int, int row, const AnsiString&, int) {
             amounts.erase(amounts.begin() + row);
             grid.SetRowCount(static_cast<int>(amounts.size()));
@@ -188,6 +199,52 @@ TEST(Grid, KeepsWhatIsHalfTypedOnlyWhenRowsAreAdded)
     });
     form->ShowModal();
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{"removed elsewhere"});
+}
+
+TEST(Grid, LetsTypingGoOnInItsRowWhenOthersGoByThemselves)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    TMTextGrid& grid = *form->Grid;
+    std::vector<AnsiString> amounts = {"0", "1", "2", "3", "4"};
+    grid.OnGetText = [&](TObject*, int column, int row, AnsiString& text) {
+        text = column == 1 ? amounts.at(static_cast<size_t>(row)) : AnsiString();
+    };
+    grid.OnAcceptText = [&](TObject*, int, int row, const AnsiString& value, int) {
+        amounts.at(static_cast<size_t>(row)) = value;
+    };
+    const auto removeFirst = [&] {
+        amounts.erase(amounts.begin());
+        grid.SetRowCount(0);                        // they are read anew
+        grid.SetRowCount(static_cast<int>(amounts.size()));
+    };
+    grid.OnKeyDown = [&](TObject*, TShortCut& key) {
+        if (key == vkF12)
+            removeFirst();
+    };
+    grid.SetRowCount(5);
+    d.Then([&](TForm&) {
+        grid.SetCell(1, 3);
+        removeFirst();
+    }).Then([&](TForm&) {
+        d.Type("5");
+        removeFirst();
+        d.Type("0");
+    }).Then([&](TForm&) {
+        d.Type("7");
+        removeFirst();
+        d.Key(vkTab);
+        EXPECT_EQ(amounts, (std::vector<AnsiString>{"507", "4"}));
+        grid.SetFocus();
+        d.Type("6");
+        d.Key(vkF12);                               // whoever removes rows begins anew
+    }).Then([&](TForm&) {
+        d.Type("8");
+        d.Key(vkTab);
+        EXPECT_EQ(amounts, std::vector<AnsiString>{"8"});
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
 }
 
 TEST(Grid, ChangesNoOtherRowFromOneThatNobodyEdits)
@@ -316,6 +373,26 @@ TEST(Grid, ShowsTheCellThatIsEdited)
     form->ShowModal();
 }
 
+TEST(Grid, KeepsTheFieldInItsCellWhenTheWindowShrinks)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    form->SetBorderStyle(bsSizeable);
+    form->Grid->GetParent()->SetAlign(alClient);
+    d.Then([&](TForm&) {
+        form->Grid->SetCell(1, 2);
+        form->Grid->SetRowHeight(100);
+    }).Then([&](TForm&) {
+        TDriver::Drag(*form, 0, 0, 460, 200);
+    }).Then([&](TForm&) {
+        const std::string seen = Seen(*form);
+        form->Header->FindSection("Serwer")->SetWidth(120);    // puts the field into its cell anew
+        EXPECT_TRUE(seen == Seen(*form));
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(Grid, ReportsAFailingTextOnceAndNotWhileDrawing)
 {
     TDriver d;
@@ -354,17 +431,13 @@ TEST(Grid, ShowsTheColoursOfItsCells)
 {
     const auto form = New<TFmSizes>();
     form->Grid->SetCell(0, 0);
-    const std::string path = std::filesystem::temp_directory_path() / "kolory.png";
     std::set<std::string> pictures;
     for (const int red : {-1, 0, 1}) {              // none, the current row, another one
         form->Grid->OnChangeFont = [red](TObject*, int, int row, TFont& font) {
             if (row == red)
                 font.Color = clRed;
         };
-        TDriver::Picture(*form, path);
-        std::ifstream file(path, std::ios::binary);
-        pictures.emplace(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+        pictures.insert(Seen(*form));
     }
     EXPECT_EQ(pictures.size(), 3u);
-    std::filesystem::remove(path);
 }

@@ -367,7 +367,10 @@ TEST_P(Blokada, OknaZegaraNieWyprzedzajaJejPoPrzywroceniu)
         Application.SetMinimized(true);
     });
     D.Wait(70'000).Then([&](TForm&) { PytanieZegara.SetEnabled(true); });
-    D.Wait(2000).Then([&](TForm&) { Application.SetMinimized(false); });
+    D.Wait(2000).Then([&](TForm&) {
+        Application.SetMinimized(false);
+        EXPECT_EQ(IDNO, TxTools::MsgBox("Są nowe ceny. Pokazać?", "", MB_YESNO));
+    });
     NaBlokadzie([&](TForm&) { Wroc(); });
     Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
