@@ -515,14 +515,14 @@ void TForm::RequireDesign() const
         throw Exception("Okno " + name + " nie ma rozmiaru: podaje go OpiszOkno albo SetClientSize");
 }
 
-// Keys that are looked at earlier are handed to the window below, and lost.
-static void AwaitFocus(const TForm& form)
+// For the window that follows, null when there is none yet. The focus comes first: keys that are looked at earlier are lost.
+static void KeepKeysFor(const TForm* form)
 {
-    const QPointer<const QWindow> window = form.GetWidget()->windowHandle();
+    const QPointer<const QWindow> window = form ? form->GetWidget()->windowHandle() : nullptr;
     for (const uint32_t since = Ticks();; Pause(1)) {
-        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::X11ExcludeTimers);
         if (!window || QGuiApplication::focusWindow() == window || Ticks() - since >= 300)
-            return;
+            return KeepKeys();
     }
 }
 
@@ -536,6 +536,7 @@ int TForm::ShowModal()
     if (!FNewResult)
         FModalResult = mrNone;
     const TAlive alive(*this);                      // a handler may also destroy the window
+    bool saved = false;
     if (MayOpen()) {
         if (!Application.GetLocked())
             Application.FMayAsk = TApplication::maMessages;    // what follows it began before the next lock
@@ -546,15 +547,14 @@ int TForm::ShowModal()
             SelectNext(nullptr, true);
         if (alive)
             DoShow();
-        if (alive && !FModalResult && follows) {
-            AwaitFocus(*this);
-            KeepKeys();
-        }
+        if (alive && !FModalResult && follows)
+            KeepKeysFor(this);
         while (alive && !FModalResult && !Application.GetTerminated())
             Application.HandleMessage();
-        if (alive && IsExpected(*this))             // typed while it was saved
-            KeepKeys();
+        saved = alive && IsExpected(*this) && QGuiApplication::focusWindow() == W->windowHandle();
     }
+    if (saved)                                      // somebody may have typed on meanwhile
+        KeepKeysFor(Application.GetActiveForm());
     if (!alive)
         return mrCancel;
     FAsks = FNewResult = false;
