@@ -59,10 +59,10 @@ class TDmSLVDBGraphEnvResources : public TDmSLVDBBase {
     // does, ContinueAutoLogout on the timer until it answers false, also once more when the program's last window has
     // closed: "zamkniete" then tells the program to log out. Until somebody has logged in, keys and clicks reach only
     // what a window asks while it is being closed, and what the program opens in the handler that "zamkniete" told.
-    // A window that a timer opens meanwhile may come back as cancelled though nobody has seen it: a handler that repeats
-    // it until somebody answers hangs the program. When a window stays open, the next CheckAutoLogout locks the program
-    // again. EndAutoLogout goes before a login window of the program's own. Both set Application.OnMessage: the program's
-    // own handler comes after BeginAutoLogout.
+    // A window that a timer opens meanwhile may come back as cancelled though nobody has seen it: a handler that
+    // repeats it until somebody answers hangs the program. When a window stays open, the next CheckAutoLogout locks the
+    // program again. EndAutoLogout goes before a login window of the program's own. Both set Application.OnMessage: the
+    // program sets its own handler after BeginAutoLogout.
     static void BeginAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);
     static void EndAutoLogout();
     static bool CheckAutoLogout(TSLVBazaDanych* baza, bool zNadrzednym, bool = false);

@@ -57,8 +57,8 @@ class TFmSLVDBBase : public TForm {
     static void KliknijPrzyciskAnimowany(TSLVSpeedButton* przycisk);      // so that the user sees what a key has done
     static void UstawSzerokoscListy(TCustomComboBox* lista);              // no entry is cut
 
-    // For events of controls; DodajKontrolki binds them. A handler of the program's own that takes the place of OnExit or
-    // OnChange calls ZmianaKontrolki too: else the rules run only when the window is saved.
+    // For events of controls; DodajKontrolki binds them. A handler of the program's own that takes the place of OnExit
+    // or OnChange calls ZmianaKontrolki too: else the rules run only when the window is saved.
     void ZmianaKontrolki(TObject* nadawca);
     void MEditorAcceptText(TObject* nadawca, int, int, const AnsiString& tekst);
     void MEditorGetEditText(TObject* nadawca, int, int, AnsiString& tekst);

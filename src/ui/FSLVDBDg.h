@@ -32,7 +32,7 @@ class TFmSLVDBDlgBase : public TFmSLVDBBase {
     // Automatic lock and logout
     virtual bool CzyObslugaAutoLogout() { return true; }    // does it take part while it is shown?
     virtual bool CzyMoznaZablokowac() { return true; }      // may it be locked, and closed for a logout?
-    // Closes it, and what isn't saved is lost. Overridden, it may ask whether to save, whoever sits there; false: it stays.
+    // Closes it without saving. Overridden, it may ask whether to save, whoever sits there; false: it stays open.
     virtual bool ZamknijDlaWylogowania();
     virtual bool CzyCzekacNaPrzywrocenie();                 // go on waiting while the program is minimised?
 

@@ -144,6 +144,7 @@ bool TApplication::GetHasScreen()
 void TApplication::HandleMessage()
 {
     Start();
+    const TSubstitute none(answersInput, false);
     if (GiveKey())
         return;
     auto* events = QAbstractEventDispatcher::instance();

@@ -10,7 +10,7 @@ class TApplication {
 public:
     std::function<void(std::exception_ptr error)> OnException;    // from event handlers; empty: EMException shows it
     std::function<void(unsigned message)> OnMessage;              // keys and mouse, before anybody else
-    std::function<void(unsigned message)> OnActivity;             // the same for the automatic lock, whoever has taken that
+    std::function<void(unsigned message)> OnActivity;             // the same, for the automatic lock alone
     std::function<void()> OnIdle;                                 // for tests: runs in place of waiting
 
     void HandleMessage();                           // one step of the loop; waits when there is nothing to do

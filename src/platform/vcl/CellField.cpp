@@ -53,8 +53,10 @@ void TCellField::Arrange()
     FDown.setGeometry(width() - 1 - buttons, height() / 2, buttons, height() - height() / 2 - 1);
 }
 
-void TCellField::showEvent(QShowEvent*)
+void TCellField::showEvent(QShowEvent* event)
 {
+    if (!event->spontaneous())                      // else the desktop has restored it. What the user left is not for now.
+        Discard();
     if (OnFirstSeen)
         Application.Guard(OnFirstSeen);
 }

@@ -65,7 +65,7 @@ class TControl : public TComponent {
     void Update();                                  // at once, before the program goes on
 
     int Tag = 0;
-    TNotifyEvent OnClick;                           // memos, lists, dates, grids, editors and scroll boxes never call it
+    TNotifyEvent OnClick;                           // never of memos, lists, dates, grids, editors, scroll boxes
 
     QWidget* GetWidget() const { return W; }        // for the layer's own sources and the test driver
     virtual void Click();                           // what a click of the mouse does
@@ -133,8 +133,8 @@ class TWinControl : public TControl {
     virtual void Dispatch(TMessage& message);       // passes it on to the controls inside
     void Broadcast(TMessage& message);              // stops at the first that handles it
     virtual bool TakesTyping() const { return false; }             // characters are for it, not for the status bar
-    // So is this key at the moment. Delete and Ctrl+Z are, wherever one types: when nothing is left to undo, it must not
-    // stop a till by "Zatrzymaj".
+    // So is this key at the moment. Delete and Ctrl+Z are, wherever one types: when nothing is left to undo, it must
+    // not stop a till by "Zatrzymaj".
     virtual bool KeepsKey(TShortCut key) const
     {
         return (key == ('Z' | scCtrl) || (key & ~scShift) == vkDelete) && TakesTyping();
@@ -143,9 +143,9 @@ class TWinControl : public TControl {
     virtual void EndTyping() {}                     // its text was stored: Ctrl+Z brings back nothing older
 
     TNotifyEvent OnEnter, OnExit;
-    TNotifyEvent OnChange;                          // of fields, lists and pages; check boxes call OnClick, grids OnAcceptText
+    TNotifyEvent OnChange;                          // check boxes call OnClick instead, grids and editors OnAcceptText
     std::function<void(TObject* sender, TShortCut& key)> OnKeyDown;          // 0 uses the key up
-    std::function<void(TObject* sender, unsigned char& character)> OnKeyPress;   // the same; another character is typed instead
+    std::function<void(TObject* sender, unsigned char& character)> OnKeyPress;   // the same; it may become another one
 
 protected:
     friend class TControl;

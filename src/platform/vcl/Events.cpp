@@ -139,8 +139,8 @@ bool vcl::IsExpected(const TForm& form)
            std::ranges::none_of(fields, [](const QLineEdit* field) { return field->echoMode() != QLineEdit::Normal; });
 }
 
-// The toolkit hands out all keys that have waited in one go, for the window that had the focus then. What follows the one
-// that opens or closes a window is not for that.
+// The toolkit hands out all waiting keys in one go, to the window that had the focus then. Those behind the key that
+// opens or closes a window are for the next one.
 static bool IsKept(const QObject& receiver, const QEvent& event)
 {
     const bool press = event.type() == QEvent::KeyPress;

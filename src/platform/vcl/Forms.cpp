@@ -472,7 +472,7 @@ void TForm::ShowWindow()
         QWidget& below = *(*std::prev(place))->W;
         W->windowHandle()->setTransientParent(below.windowHandle());
         for (auto* button : below.findChildren<QAbstractButton*>())
-            if (QGuiApplication::mouseButtons() && button->underMouse())
+            if (button->autoRepeat() || (QGuiApplication::mouseButtons() && button->underMouse()))
                 button->setDown(false);             // it would repeat itself, as this window gets the release
     }
     W->show();
@@ -515,7 +515,7 @@ void TForm::RequireDesign() const
         throw Exception("Okno " + name + " nie ma rozmiaru: podaje go OpiszOkno albo SetClientSize");
 }
 
-// For the window that follows, null when there is none yet. The focus comes first: keys that are looked at earlier are lost.
+// For the window that follows, null when there is none yet. The focus comes first: keys looked at earlier are lost.
 static void KeepKeysFor(const TForm* form)
 {
     const QPointer<const QWindow> window = form ? form->GetWidget()->windowHandle() : nullptr;
@@ -542,6 +542,8 @@ int TForm::ShowModal()
             Application.FMayAsk = TApplication::maMessages;    // what follows it began before the next lock
         const bool follows = (answersInput || !THandling::Latest) && IsExpected(*this);
         follows ? KeepKeys() : DropKeys();
+        if (!alive)
+            return mrCancel;
         const TShown shown(*this);
         if (!FActive)
             SelectNext(nullptr, true);
@@ -551,6 +553,8 @@ int TForm::ShowModal()
             KeepKeysFor(this);
         while (alive && !FModalResult && !Application.GetTerminated())
             Application.HandleMessage();
+        if (alive)                                  // drops what was typed at a password
+            KeepKeys();
         saved = alive && IsExpected(*this) && QGuiApplication::focusWindow() == W->windowHandle();
     }
     if (saved)                                      // somebody may have typed on meanwhile

@@ -174,6 +174,7 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
 
     FField->hide();
     FField->OnSpin = [this](bool down) { Spin(down); };
+    FField->OnFirstSeen = [this] { Refresh(); };
     const auto show = [this, &view] {               // a cell wider than the grid stays where it was scrolled to
         if (FField->visibleRegion().boundingRect().height() < FField->height())
             view.scrollTo(view.currentIndex());
@@ -232,7 +233,8 @@ void TMTextGrid::SetRowCount(int count)
     const bool fewer = count < GetRowCount();
     if (fewer)
         FAdrift = FEditRow >= 0 && !FField->GetListOpen() && !answersInput;
-    const int column = std::max(GetColumn(), 0), row = std::max(FAdrift ? FEditRow : GetRow(), 0);
+    const int column = std::max(FAdrift ? FEditColumn : GetColumn(), 0);
+    const int row = std::max(FAdrift ? FEditRow : GetRow(), 0);
     if (fewer && !FAdrift) {
         FField->SetText({});                        // nothing of it may reach the row that stands there now
         if (FEditRow >= count || FField->GetListOpen())
@@ -258,7 +260,7 @@ void TMTextGrid::SetRowCount(int count)
 void TMTextGrid::FindEdited()
 {
     const int last = std::min(FEditRow, GetRowCount() - 1);
-    for (int row = last; FAdrift && row > std::max(last - 20, -1); row--)      // the program may need long to tell a text
+    for (int row = last; FAdrift && row > std::max(last - 200, -1); row--)     // each text may cost the program time
         if (TextOf(row) == FEdited) {
             FAdrift = false;
             FEditRow = row;
@@ -379,8 +381,6 @@ void TMTextGrid::OpenEditor()
     FEditColumn = column;
     FEditRow = row;
     FField->SetStyle(style, typing);
-    FEdited = TextOf(row);
-    FField->SetText(ToQt(TextOf(column, row)));
     PlaceEditor();
     FField->show();
     FField->GetLine().selectAll();

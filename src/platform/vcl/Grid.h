@@ -89,10 +89,10 @@ class TMTextGrid : public TMCustomGrid {
     ~TMTextGrid() override;
 
     int GetRowCount() const override;
-    // What is half typed stays when rows are added at the end. When some go by themselves, it stays with its row, known by
-    // its texts, or is lost with it; when a key or a click removes them, it is dropped. Before the program sorts its rows,
-    // adds some above or shows others, it calls HideEditorNoMove; on a timer only while GetFocused() is false, else the
-    // 12 of 12,50 is taken.
+    // What is half typed stays when rows are added at the end. When some go by themselves, as on a timer, it stays with
+    // its row, known by its texts, or is lost with it; when a key or a click removes them, it is dropped. Before the
+    // program sorts its rows, adds some above or shows others, it calls HideEditorNoMove; on a timer only while
+    // GetFocused() is false, else the 12 of 12,50 is taken.
     void SetRowCount(int count);
     int GetRow() const override;
     int GetColumn() const;
@@ -106,7 +106,7 @@ class TMTextGrid : public TMCustomGrid {
     void DiscardEditor() override;
     bool GetExtendedEdition() const override;
     bool TakesTyping() const override { return true; }
-    bool KeepsKey(TShortCut key) const override;    // Ctrl+Z, in a cell that takes typing
+    bool KeepsKey(TShortCut key) const override;    // as TEdit, in a cell that takes typing
     void Refresh() override;
 
     std::function<void(TObject* sender, int column, int row, AnsiString& text)> OnGetText;

@@ -34,10 +34,10 @@ TWinControl* WinControlOf(const QWidget* widget);
 // The top window of a program that ours has started, while ours is the active one. On an X11 desktop, from any thread.
 void BringToFront(uint32_t process);
 
-inline bool answersInput = false;                   // not while a timer's handler runs
+inline bool answersInput = false;                   // true while an event's handler runs, but not a timer's
 
-// What is typed while a window is being made, or closes, is for the one that follows. Nobody types ahead for a message, for
-// work or for one that asks for a password, nor is what was typed there for another.
+// What is typed while a window is being made, or closes, is for the one that follows. Nobody types ahead for a message,
+// for work or for one that asks for a password, nor is what was typed there for another.
 bool IsExpected(const TForm& form);
 void KeepKeys();                                    // those that wait, before the toolkit hands them to another window
 bool GiveKey();                                     // the next of them to the window on top; false when there is none

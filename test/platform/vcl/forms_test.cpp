@@ -158,28 +158,55 @@ TEST(Keys, ThatWaitAreDroppedAndLaterOnesCount)
     EXPECT_EQ(form->Name->GetText(), "");
 }
 
-// They come in one go when the program was busy. Whoever typed them didn't see which window would be there.
-TEST(Keys, TypedAheadAreForTheNextWindowUnlessItAsksSomething)
+// A list tells later that it has closed: when the window that its entry opens is just being shown.
+TEST(ModalLoop, AWindowMayGoBeforeItIsSeen)
 {
     TDriver d;
-    const auto saveAndGoOn = [&](TForm& form) {
-        d.Key(vkF2);
-        d.Type("12");
-        dynamic_cast<TFmPerson&>(form).Log = dynamic_cast<TFmPerson&>(form).Name->GetText();
+    const auto form = New<TFmPerson>();
+    auto next = New<TFmPerson>();
+    int result = mrNone;
+    form->Kind->OnChange = [&](TObject*) { result = next->ShowModal(); };
+    form->Kind->OnCloseUp = [&](TObject*) { next.reset(); };
+    d.Then([&](TForm&) {
+        form->Kind->SetDroppedDown(true);
+        d.Pick("b");
+        EXPECT_EQ(result, mrCancel);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
+// What the next window gets of "12", typed while it is being made or while the one before it is saved.
+TEST(Keys, TypedAheadAreForTheNextWindowUnlessItAsksSomething)
+{
+    using TChange = void (*)(TFmPerson& form);
+    const TChange none = [](TFmPerson&) {}, message = [](TFmPerson& form) { form.IsMessage = true; },
+                  password = [](TFmPerson& form) { form.Age->SetPassword(true); };
+    const struct { TChange First, Next; const char *Made, *Saved; } cases[] = {
+        {none, none, "12", "12"}, {none, message, "", ""}, {none, password, "", ""}, {password, none, "", ""},
     };
-    const auto text = [&](void (*change)(TFmPerson& form)) {
-        const auto form = New<TFmPerson>();
-        change(*form);
-        d.Then(saveAndGoOn);
-        form->ShowModal();
-        return form->Log;
-    };
-    EXPECT_EQ(text([](TFmPerson&) {}), "");
-    EXPECT_EQ(text([](TFmPerson&) {}), "12");
-    EXPECT_EQ(text([](TFmPerson& form) { form.IsMessage = true; }), "");
-    EXPECT_EQ(text([](TFmPerson&) {}), "");
-    EXPECT_EQ(text([](TFmPerson& form) { form.Age->SetPassword(true); }), "");
-    EXPECT_EQ(text([](TFmPerson&) {}), "");         // nor is what followed a password
+    for (const auto& c : cases) {
+        TDriver d;
+        const auto first = New<TFmPerson>(), next = New<TFmPerson>();
+        c.First(*first);
+        c.Next(*next);
+        const auto show = [&] {
+            next->Name->SetText("");
+            d.Then([&](TForm&) { next->SetModalResult(mrOk); });
+            next->ShowModal();
+            return next->Name->GetText();
+        };
+        d.Then([&](TForm&) {
+            d.TypeAhead("12");
+            EXPECT_EQ(show(), c.Made) << &c - cases;
+            first->SetModalResult(mrOk);
+            d.Type("1");                            // handed out with the key that has closed it
+            d.TypeAhead("2");
+        });
+        first->ShowModal();
+        EXPECT_EQ(first->Name->GetText(), "") << &c - cases;
+        EXPECT_EQ(show(), c.Saved) << &c - cases;
+    }
 }
 
 TEST(Focus, ARefusedExitKeepsTheFocusHoweverItWasTried)

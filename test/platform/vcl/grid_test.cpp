@@ -206,7 +206,7 @@ TEST(Grid, LetsTypingGoOnInItsRowWhenOthersGoByThemselves)
     TDriver d;
     const auto form = New<TFmSizes>();
     TMTextGrid& grid = *form->Grid;
-    std::vector<AnsiString> amounts = {"0", "1", "2", "3", "4"};
+    std::vector<AnsiString> amounts = {"", "0", "1", "2", "3", "4"};
     grid.OnGetText = [&](TObject*, int column, int row, AnsiString& text) {
         text = column == 1 ? amounts.at(static_cast<size_t>(row)) : AnsiString();
     };
@@ -222,9 +222,14 @@ TEST(Grid, LetsTypingGoOnInItsRowWhenOthersGoByThemselves)
         if (key == vkF12)
             removeFirst();
     };
-    grid.SetRowCount(5);
+    grid.SetRowCount(6);
     d.Then([&](TForm&) {
+        grid.SetCell(1, 0);
+        removeFirst();
+    }).Then([&](TForm&) {
+        d.Type("9");                                // in the row that stands there now
         grid.SetCell(1, 3);
+        EXPECT_EQ(amounts, (std::vector<AnsiString>{"9", "1", "2", "3", "4"}));
         removeFirst();
     }).Then([&](TForm&) {
         d.Type("5");
@@ -245,6 +250,28 @@ TEST(Grid, LetsTypingGoOnInItsRowWhenOthersGoByThemselves)
         form->SetModalResult(mrOk);
     });
     form->ShowModal();
+}
+
+TEST(Grid, TakesNothingAlongToTheNextDocument)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    for (const int lines : {3, 1}) {
+        d.Then([&](TForm&) {
+            form->Grid->SetCell(1, 0);
+            d.Type("77");
+            form->SetModalResult(mrCancel);
+        });
+        form->ShowModal();
+        form->Sizes[0] = 40;
+        form->Grid->SetRowCount(lines);
+        d.Then([&](TForm&) {}).Then([&](TForm&) {
+            d.Key(vkTab);
+            EXPECT_EQ(form->Sizes[0], 40) << lines;
+            form->SetModalResult(mrOk);
+        });
+        form->ShowModal();
+    }
 }
 
 TEST(Grid, ChangesNoOtherRowFromOneThatNobodyEdits)

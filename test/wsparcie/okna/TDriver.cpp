@@ -207,6 +207,13 @@ void TDriver::Type(const char* utf8)
     }
 }
 
+void TDriver::TypeAhead(const char* utf8)
+{
+    for (const QChar letter : QString::fromUtf8(utf8))
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+            QCoreApplication::postEvent(Target(), new QKeyEvent(type, 0, {}, QString(letter)));
+}
+
 void TDriver::Foreign(const char* letter, unsigned place, bool ctrl)
 {
     const QString text = QString::fromUtf8(letter);

@@ -31,6 +31,7 @@ public:
     void Hold(TShortCut key, int repeats);                         // pressed until it has been repeated so often
     void Type(const char* utf8);                                   // any letters, also such as no shop's text can hold
     void Type(const AnsiString& text) { Type(text.Utf8().c_str()); }
+    void TypeAhead(const char* utf8);                              // the program is busy: it sees them when it next looks
     // A key that types a letter of another alphabet. Its place is X11's number for it.
     static void Foreign(const char* letter, unsigned place, bool ctrl = false);
     void Paste(const char* utf8);                                  // with Ctrl+V; null: what the clipboard holds
