@@ -305,11 +305,11 @@ void TControl::Scale(double factor)
 
 TWinControl::~TWinControl()
 {
-    if (TForm* form = GetOuterForm())
-        form->Forget(*this);
     DestroyComponents();
     while (!FControls.empty())
         FControls.back()->SetParent(nullptr);       // they live on with their owner
+    if (TForm* form = GetOuterForm())               // the focus may have come here from one of them
+        form->Forget(*this);
 }
 
 void TWinControl::Scale(double factor)

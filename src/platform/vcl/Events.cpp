@@ -126,11 +126,16 @@ void vcl::Free(QWidget* widget, uint64_t born)
     last ? last->Gone.push_back(widget) : delete widget;
 }
 
-// ---- Keys typed ahead
+// ---- Keys and clicks that come before their window
 
-static std::deque<std::unique_ptr<QKeyEvent>> keys;
+struct TEarly {
+    QPointer<const QObject> Window;                 // that a click was aimed at; null for a key
+    std::unique_ptr<QEvent> Event;
+};
+static std::deque<TEarly> early;
 static bool keeping = false;
-static quint32 latestKey = 0;
+static int latestKey = 0;
+static bool keyUsed = false;                        // it was a command, and typed nothing
 
 bool vcl::IsExpected(const TForm& form)
 {
@@ -141,21 +146,30 @@ bool vcl::IsExpected(const TForm& form)
 
 // The toolkit hands out all waiting keys in one go, to the window that had the focus then. Those behind the key that
 // opens or closes a window are for the next one.
+static bool IsKeyKept(const TForm* form, const QKeyEvent& key)
+{
+    const bool press = key.type() == QEvent::KeyPress, kept = keeping || (form && form->GetModalResult());
+    if (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_Alt)
+        return kept;                                // the keys pressed with them tell of them
+    // Pressed once more because nothing was to be seen yet, a key must not answer the window that it has opened.
+    const bool again = early.empty() && key.key() == latestKey && (!press || keyUsed);
+    if (!kept)
+        latestKey = press ? key.key() : latestKey;
+    else if (!again && (!form || IsExpected(*form)))
+        early.push_back({nullptr, std::unique_ptr<QEvent>(key.clone())});
+    return kept;
+}
+
 static bool IsKept(const QObject& receiver, const QEvent& event)
 {
-    const bool press = event.type() == QEvent::KeyPress;
-    if (!receiver.isWindowType() || (!press && event.type() != QEvent::KeyRelease))
-        return keeping;                             // a click was aimed at what is no longer there
-    const auto& key = static_cast<const QKeyEvent&>(event);
-    const TForm* top = Application.GetActiveForm();
-    const bool closes = top && top->GetModalResult() && top->GetWidget()->windowHandle() == &receiver;
-    // Pressed once more because nothing was to be seen yet, a key must not answer the window that it has opened.
-    const bool again = keys.empty() && key.nativeScanCode() == latestKey && CharacterOf(key) <= ' ';
-    if (!keeping && !closes)
-        latestKey = press ? key.nativeScanCode() : latestKey;
-    else if (!again && (!top || IsExpected(*top)))
-        keys.emplace_back(key.clone());
-    return keeping || closes;
+    if (!receiver.isWindowType())
+        return keeping;
+    const QWidget* window = QWidget::find(static_cast<const QWindow&>(receiver).winId());
+    if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
+        return IsKeyKept(dynamic_cast<const TForm*>(ControlOf(window)), static_cast<const QKeyEvent&>(event));
+    if (keeping && (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::Close))
+        early.push_back({&receiver, std::unique_ptr<QEvent>(event.clone())});      // Completed adds the release
+    return keeping;
 }
 
 void vcl::KeepKeys()
@@ -164,19 +178,21 @@ void vcl::KeepKeys()
     QCoreApplication::processEvents(QEventLoop::X11ExcludeTimers);
 }
 
-void vcl::DropKeys() { keys.clear(); }
+void vcl::DropKeys() { early.clear(); }
 
 bool vcl::GiveKey()
 {
     keeping = false;                                // a window has opened meanwhile, and needs them
     const TForm* top = Application.GetActiveForm();
-    if (keys.empty() || !top || top->GetModalResult())
+    if (early.empty() || !top || top->GetModalResult())
         return false;
     QWindow* window = top->GetWidget()->windowHandle();
-    const auto key = std::move(keys.front());
-    keys.pop_front();
-    if (window == QGuiApplication::modalWindow())   // else it is below a dialog of the toolkit's own
-        QCoreApplication::sendEvent(window, key.get());
+    const TEarly next = std::move(early.front());
+    early.pop_front();
+    const bool click = next.Event->type() == QEvent::MouseButtonPress || next.Event->type() == QEvent::Close;
+    // Else a dialog of the toolkit's own is above it, or what was clicked is no longer there.
+    if (window == QGuiApplication::modalWindow() && (!click || next.Window == window))
+        QCoreApplication::sendEvent(window, next.Event.get());
     return true;
 }
 
@@ -336,34 +352,37 @@ private:
             return false;
         const bool list = activePopupWidget(), press = event.type() == QEvent::KeyPress;
         if (std::exchange(FAsked, list && !press))
-            return press && (FUsed || !list);
+            return press && (keyUsed || !list);
         TWinControl* target = list || press ? WinControlOf(&widget) : nullptr;
-        FUsed = target && target->GetOuterForm();   // an error in a handler uses the key up
-        if (!FUsed)
+        keyUsed = target && target->GetOuterForm();   // an error in a handler uses the key up
+        if (!keyUsed)
             return false;
         const unsigned char typed = CharacterOf(event);
         unsigned char character = typed;
+        bool used = true;
+        const TSubstitute asked(FAsked, FAsked);    // a window that opens meanwhile has keys of its own
         Application.Guard([&] {
-            FUsed = target->GetOuterForm()->OfferKey(*target, KeyOf(event), character, Repeated(event));
+            used = target->GetOuterForm()->OfferKey(*target, KeyOf(event), character, Repeated(event));
         });
-        if (!FUsed && press && character != typed) {            // such as a comma for a point
+        keyUsed = used;
+        if (!keyUsed && press && character != typed) {            // such as a comma for a point
             QKeyEvent other(event.type(), 0, {}, ToQt(AnsiString::OfChar(character)));
             QApplication::notify(&widget, &other);
-            return FUsed = true;
+            return keyUsed = true;
         }
         auto* button = qobject_cast<QAbstractButton*>(&widget);
-        if (!FUsed && button && event.key() == Qt::Key_Space) {
+        if (!keyUsed && button && event.key() == Qt::Key_Space) {
             if (!Repeated(event))                   // Qt waits for the release, and takes each unmarked one for the last
                 button->click();
-            FUsed = true;
+            keyUsed = true;
         }
-        return FUsed;
+        return keyUsed;
     }
 
     QPointer<QWidget> FPressedIn;                   // the window of the latest single press, and when
     quint64 FPressedAt = 0;
     bool FStray = false;                            // the button is held since a press that did nothing
-    bool FAsked = false, FUsed = false;
+    bool FAsked = false;
     quint32 FReleased = 0;                          // the latest key let go, and when
     quint64 FReleasedAt = 0;
 };

@@ -288,11 +288,12 @@ void TForm::SetActiveControl(TWinControl* control)
     if (!alive || !wanted || control == FActive)
         return;
     TWinControl* old = std::exchange(FActive, control);
+    const TAlive left(old ? *old : *this);          // an editable list tells of its entry as the focus goes
     if (control)                                    // by keyboard, a check box shows where the focus is
         control->W->setFocus(QGuiApplication::mouseButtons() ? Qt::MouseFocusReason : Qt::TabFocusReason);
     std::exception_ptr error;
     try {
-        if (old)
+        if (old && left)
             old->DoExit();
         if (alive && control && control == FActive)
             control->DoEnter();
@@ -536,7 +537,7 @@ int TForm::ShowModal()
     if (!FNewResult)
         FModalResult = mrNone;
     const TAlive alive(*this);                      // a handler may also destroy the window
-    bool saved = false;
+    bool focused = false;
     if (MayOpen()) {
         if (!Application.GetLocked())
             Application.FMayAsk = TApplication::maMessages;    // what follows it began before the next lock
@@ -553,12 +554,10 @@ int TForm::ShowModal()
             KeepKeysFor(this);
         while (alive && !FModalResult && !Application.GetTerminated())
             Application.HandleMessage();
-        if (alive)                                  // drops what was typed at a password
-            KeepKeys();
-        saved = alive && IsExpected(*this) && QGuiApplication::focusWindow() == W->windowHandle();
+        focused = alive && QGuiApplication::focusWindow() == W->windowHandle();
     }
-    if (saved)                                      // somebody may have typed on meanwhile
-        KeepKeysFor(Application.GetActiveForm());
+    if (alive && focused)                           // somebody may have gone on while it was saved
+        IsExpected(*this) ? KeepKeysFor(Application.GetActiveForm()) : KeepKeys();
     if (!alive)
         return mrCancel;
     FAsks = FNewResult = false;

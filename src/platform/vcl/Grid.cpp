@@ -186,7 +186,8 @@ TMTextGrid::TMTextGrid(TComponent* owner, TWinControl* parent)
     };
     FField->OnChoose = [this](const QString& text, int index) {
         Refresh();                                  // a refused choice must not stay in sight
-        Accept(FromQt(text), index);
+        if (FEditRow >= 0)                          // else a handler has closed the cell below its list
+            Accept(FromQt(text), index);
     };
     QObject::connect(view.selectionModel(), &QItemSelectionModel::currentChanged,
                      [this] { Application.Guard([this] { Moved(); }); });
@@ -249,7 +250,7 @@ void TMTextGrid::SetRowCount(int count)
             FindEdited();
         if (fewer && !FField->GetTyped()) {
             CloseEditor();
-            OpenEditor();
+            Moved();
         }
         Refresh();
     };

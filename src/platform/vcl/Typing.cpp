@@ -81,7 +81,7 @@ void TTypedLine::Keep(const std::function<void()>& change)
     const bool modified = isModified();
     change();
     setText(kept);
-    const int anchor = caret == from ? from + length : from;
+    const int anchor = std::min(caret == from ? from + length : from, static_cast<int>(text().size()));
     length ? setSelection(anchor, caret - anchor) : setCursorPosition(caret);
     setModified(modified);
 }

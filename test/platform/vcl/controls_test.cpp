@@ -542,6 +542,21 @@ TEST(Controls, AParentOnlyShowsAndTheOwnerFrees)
     EXPECT_EQ(edit.GetText(), "zostaje");
 }
 
+TEST(Controls, MayGoWithTheFocusInside)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto* pages = new TPageControl(form.get(), form.get());
+    auto& edit = Put<TSLVEdit>(*form, *new TTabSheet(form.get(), pages), 0, 0, 50, 20);
+    d.Then([&](TForm&) {
+        edit.SetFocus();
+        delete pages;
+        EXPECT_EQ(form->GetActiveControl(), nullptr);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(Controls, MayGoInTheirOwnEvents)
 {
     const auto form = New<TFmPerson>();

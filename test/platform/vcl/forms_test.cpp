@@ -158,6 +158,26 @@ TEST(Keys, ThatWaitAreDroppedAndLaterOnesCount)
     EXPECT_EQ(form->Name->GetText(), "");
 }
 
+TEST(Keys, AreUsedUpByAnErrorAlsoBehindAWindow)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>(), above = New<TFmPerson>();
+    form->Name->OnKeyDown = [&](TObject*, TShortCut&) {
+        above->ShowModal();
+        throw Exception("Nie ma takiej osoby");
+    };
+    d.Then([&](TForm&) {
+        d.Type("a");
+        EXPECT_EQ(form->Name->GetText(), "");
+        form->SetModalResult(mrOk);
+    }).Then([&](TForm&) {
+        d.Type("b");
+        above->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{"Nie ma takiej osoby"});
+}
+
 // A list tells later that it has closed: when the window that its entry opens is just being shown.
 TEST(ModalLoop, AWindowMayGoBeforeItIsSeen)
 {
