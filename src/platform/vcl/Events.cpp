@@ -128,14 +128,18 @@ void vcl::Free(QWidget* widget, uint64_t born)
 
 // ---- Keys and clicks that come before their window
 
+namespace {
+
 struct TEarly {
     QPointer<const QObject> Window;                 // that a click was aimed at; null for a key
     std::unique_ptr<QEvent> Event;
 };
-static std::deque<TEarly> early;
-static bool keeping = false;
-static int latestKey = 0;
-static bool keyUsed = false;                        // it was a command, and typed nothing
+std::deque<TEarly> early;
+bool keeping = false;
+int latestKey = 0;
+bool keyUsed = false;                               // it was a command, and typed nothing
+
+}
 
 bool vcl::IsExpected(const TForm& form)
 {

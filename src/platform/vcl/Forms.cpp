@@ -556,8 +556,10 @@ int TForm::ShowModal()
             Application.HandleMessage();
         focused = alive && QGuiApplication::focusWindow() == W->windowHandle();
     }
-    if (alive && focused)                           // somebody may have gone on while it was saved
-        IsExpected(*this) ? KeepKeysFor(Application.GetActiveForm()) : KeepKeys();
+    if (alive && !IsMessage && !IsExpected(*this))
+        Application.DropInput();                    // half of what was typed would be worse than nothing
+    else if (alive && focused)                      // somebody may have gone on while it was saved
+        IsMessage ? KeepKeys() : KeepKeysFor(Application.GetActiveForm());
     if (!alive)
         return mrCancel;
     FAsks = FNewResult = false;

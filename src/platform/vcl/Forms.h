@@ -17,7 +17,8 @@ class TForm : public TWinControl {
     ~TForm() override;
     void Build();                                   // runs the phases; New does it
 
-    // The modal result; mrCancel when the program ends meanwhile, or a handler destroys the window.
+    // The modal result; mrCancel when the program ends meanwhile, or a handler destroys the window. What was typed while
+    // it was being made goes into it, unless it is a message or asks for a password.
     virtual int ShowModal();
     int GetModalResult() const { return FModalResult; }
     void SetModalResult(int result);                // other than 0 closes the window, also one that is yet to be shown
@@ -59,7 +60,7 @@ class TForm : public TWinControl {
     bool GetAsks() const { return FAsks; }          // does it get keys and clicks while the program is locked?
     bool MayAsk() const;                            // would it, if it opened now?
     bool ShowsWork = false;                         // the hourglass stays over it
-    bool IsMessage = false;                         // it tells or asks one thing
+    bool IsMessage = false;                         // it tells or asks one thing: nothing typed before answers it
     TNotifyEvent OnShow, OnResize;
     std::function<void(TObject* sender, bool& canClose)> OnCloseQuery;
     std::function<void(TObject* sender, int delta, bool& handled)> OnMouseWheel;
