@@ -53,10 +53,8 @@ void TCellField::Arrange()
     FDown.setGeometry(width() - 1 - buttons, height() / 2, buttons, height() - height() / 2 - 1);
 }
 
-void TCellField::showEvent(QShowEvent* event)
+void TCellField::showEvent(QShowEvent*)
 {
-    if (!event->spontaneous())                      // else the desktop has restored it. What the user left is not for now.
-        Discard();
     if (OnFirstSeen)
         Application.Guard(OnFirstSeen);
 }

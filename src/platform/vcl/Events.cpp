@@ -164,6 +164,12 @@ static bool IsKeyKept(const TForm* form, const QKeyEvent& key)
     return kept;
 }
 
+static bool IsClick(const QEvent& event)
+{
+    return event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick ||
+           event.type() == QEvent::Close;
+}
+
 static bool IsKept(const QObject& receiver, const QEvent& event)
 {
     if (!receiver.isWindowType())
@@ -171,7 +177,7 @@ static bool IsKept(const QObject& receiver, const QEvent& event)
     const QWidget* window = QWidget::find(static_cast<const QWindow&>(receiver).winId());
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
         return IsKeyKept(dynamic_cast<const TForm*>(ControlOf(window)), static_cast<const QKeyEvent&>(event));
-    if (keeping && (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::Close))
+    if (keeping && IsClick(event))
         early.push_back({&receiver, std::unique_ptr<QEvent>(event.clone())});      // Completed adds the release
     return keeping;
 }
@@ -193,9 +199,8 @@ bool vcl::GiveKey()
     QWindow* window = top->GetWidget()->windowHandle();
     const TEarly next = std::move(early.front());
     early.pop_front();
-    const bool click = next.Event->type() == QEvent::MouseButtonPress || next.Event->type() == QEvent::Close;
     // Else a dialog of the toolkit's own is above it, or what was clicked is no longer there.
-    if (window == QGuiApplication::modalWindow() && (!click || next.Window == window))
+    if (window == QGuiApplication::modalWindow() && (!IsClick(*next.Event) || next.Window == window))
         QCoreApplication::sendEvent(window, next.Event.get());
     return true;
 }

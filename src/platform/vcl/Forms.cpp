@@ -9,6 +9,7 @@
 
 #include "rtl/Exceptions.h"
 #include "rtl/Seams.h"
+#include "vcl/CellField.h"
 #include "vcl/Toolkit.h"
 
 inline namespace vcl {
@@ -519,7 +520,8 @@ void TForm::RequireDesign() const
 // For the window that follows, null when there is none yet. The focus comes first: keys looked at earlier are lost.
 static void KeepKeysFor(const TForm* form)
 {
-    const QPointer<const QWindow> window = form ? form->GetWidget()->windowHandle() : nullptr;
+    const bool waits = form && form->GetWindowState() != wsMinimized;
+    const QPointer<const QWindow> window = waits ? form->GetWidget()->windowHandle() : nullptr;
     for (const uint32_t since = Ticks();; Pause(1)) {
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::X11ExcludeTimers);
         if (!window || QGuiApplication::focusWindow() == window || Ticks() - since >= 300)
@@ -545,6 +547,9 @@ int TForm::ShowModal()
         follows ? KeepKeys() : DropKeys();
         if (!alive)
             return mrCancel;
+        for (const QLineEdit* line : W->findChildren<QLineEdit*>())
+            if (auto* cell = dynamic_cast<TCellField*>(line->parentWidget()))
+                cell->Discard();                    // what its user gave up the last time is not for now
         const TShown shown(*this);
         if (!FActive)
             SelectNext(nullptr, true);
@@ -556,10 +561,11 @@ int TForm::ShowModal()
             Application.HandleMessage();
         focused = alive && QGuiApplication::focusWindow() == W->windowHandle();
     }
+    const TForm* below = Application.GetActiveForm();
     if (alive && !IsMessage && !IsExpected(*this))
         Application.DropInput();                    // half of what was typed would be worse than nothing
-    else if (alive && focused)                      // somebody may have gone on while it was saved
-        IsMessage ? KeepKeys() : KeepKeysFor(Application.GetActiveForm());
+    else if (alive && focused && (!below || IsExpected(*below)))       // somebody may have gone on while it was saved
+        IsMessage ? KeepKeys() : KeepKeysFor(below);
     if (!alive)
         return mrCancel;
     FAsks = FNewResult = false;

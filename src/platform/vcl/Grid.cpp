@@ -382,8 +382,9 @@ void TMTextGrid::OpenEditor()
     FEditColumn = column;
     FEditRow = row;
     FField->SetStyle(style, typing);
+    FField->Discard();                              // what was lost with another row
     PlaceEditor();
-    FField->show();
+    FField->show();                                 // takes the text
     FField->GetLine().selectAll();
     FField->GetEditWidget().setFocus();
 }
