@@ -138,6 +138,7 @@ std::deque<TEarly> early;
 bool keeping = false;
 int latestKey = 0;
 bool keyUsed = false;                               // it was a command, and typed nothing
+bool lost = false;                                  // so is what follows: half a text is worse than none
 
 }
 
@@ -157,9 +158,12 @@ static bool IsKeyKept(const TForm* form, const QKeyEvent& key)
         return kept;                                // the keys pressed with them tell of them
     // Pressed once more because nothing was to be seen yet, a key must not answer the window that it has opened.
     const bool again = early.empty() && key.key() == latestKey && (!press || keyUsed);
-    if (!kept)
-        latestKey = press ? key.key() : latestKey;
-    else if (!again && (!form || IsExpected(*form)))
+    if (!kept && press) {
+        latestKey = key.key();
+        lost = form && form->ShowsWork;
+    } else if (kept && form && !IsExpected(*form))
+        lost = lost || press;
+    else if (kept && !again && !lost)
         early.push_back({nullptr, std::unique_ptr<QEvent>(key.clone())});
     return kept;
 }
@@ -179,6 +183,8 @@ static bool IsKept(const QObject& receiver, const QEvent& event)
         return IsKeyKept(dynamic_cast<const TForm*>(ControlOf(window)), static_cast<const QKeyEvent&>(event));
     if (keeping && IsClick(event))
         early.push_back({&receiver, std::unique_ptr<QEvent>(event.clone())});      // Completed adds the release
+    else if (IsClick(event))
+        lost = false;
     return keeping;
 }
 

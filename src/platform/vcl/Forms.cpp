@@ -562,10 +562,8 @@ int TForm::ShowModal()
         focused = alive && QGuiApplication::focusWindow() == W->windowHandle();
     }
     const TForm* below = Application.GetActiveForm();
-    if (alive && !IsMessage && !IsExpected(*this))
-        Application.DropInput();                    // half of what was typed would be worse than nothing
-    else if (alive && focused && (!below || IsExpected(*below)))       // somebody may have gone on while it was saved
-        IsMessage ? KeepKeys() : KeepKeysFor(below);
+    if (alive && focused && (!below || IsExpected(*below)))    // somebody may have gone on while it was saved
+        IsExpected(*this) ? KeepKeysFor(below) : KeepKeys();
     if (!alive)
         return mrCancel;
     FAsks = FNewResult = false;
