@@ -138,7 +138,7 @@ std::deque<TEarly> early;
 bool keeping = false;
 int latestKey = 0;
 bool keyUsed = false;                               // it was a command, and typed nothing
-bool lost = false;                                  // so is what follows: half a text is worse than none
+bool lost = false;                                  // a key was, and so is what follows: half a text is worse than none
 
 }
 
@@ -153,19 +153,24 @@ bool vcl::IsExpected(const TForm& form)
 // opens or closes a window are for the next one.
 static bool IsKeyKept(const TForm* form, const QKeyEvent& key)
 {
-    const bool press = key.type() == QEvent::KeyPress, kept = keeping || (form && form->GetModalResult());
+    const bool press = key.type() == QEvent::KeyPress;
+    const bool kept = keeping || (form && form->GetModalResult());
     if (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_Alt)
         return kept;                                // the keys pressed with them tell of them
+    if (!kept) {
+        if (press) {
+            latestKey = key.key();
+            lost = form && form->ShowsWork;
+        }
+        return false;
+    }
     // Pressed once more because nothing was to be seen yet, a key must not answer the window that it has opened.
     const bool again = early.empty() && key.key() == latestKey && (!press || keyUsed);
-    if (!kept && press) {
-        latestKey = key.key();
-        lost = form && form->ShowsWork;
-    } else if (kept && form && !IsExpected(*form))
+    if (form && !IsExpected(*form))
         lost = lost || press;
-    else if (kept && !again && !lost)
+    else if (!again && !lost)
         early.push_back({nullptr, std::unique_ptr<QEvent>(key.clone())});
-    return kept;
+    return true;
 }
 
 static bool IsClick(const QEvent& event)

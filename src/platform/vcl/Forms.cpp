@@ -529,6 +529,14 @@ static void KeepKeysFor(const TForm* form)
     }
 }
 
+// A window that is shown again begins without what its user gave up in a cell the last time.
+static void ForgetHalfTyped(const QWidget& window)
+{
+    for (const QLineEdit* line : window.findChildren<QLineEdit*>())
+        if (auto* cell = dynamic_cast<TCellField*>(line->parentWidget()))
+            cell->Discard();
+}
+
 int TForm::ShowModal()
 {
     RequireDesign();
@@ -547,9 +555,7 @@ int TForm::ShowModal()
         follows ? KeepKeys() : DropKeys();
         if (!alive)
             return mrCancel;
-        for (const QLineEdit* line : W->findChildren<QLineEdit*>())
-            if (auto* cell = dynamic_cast<TCellField*>(line->parentWidget()))
-                cell->Discard();                    // what its user gave up the last time is not for now
+        ForgetHalfTyped(*W);
         const TShown shown(*this);
         if (!FActive)
             SelectNext(nullptr, true);

@@ -46,7 +46,7 @@ TEST(Edits, TellOfChangesAndHideNothingInTheirText)
     edit.SetText("stary");
     edit.SetText("stary");
     edit.SetMaxLength(6);
-    other.OnKeyDown = [](TObject*, TShortCut&) {};  // signs without a number of their own are no business of it
+    other.OnKeyDown = [](TObject*, TShortCut&) {};  // one that does nothing changes nothing
     d.Then([&](TForm&) {
         other.SetFocus();
         d.Type("12,50-ł");
