@@ -19,6 +19,7 @@
 
 #include "rtl/Exceptions.h"
 #include "rtl/Seams.h"
+#include "vcl/EarlyInput.h"
 #include "vcl/Forms.h"
 #include "vcl/Timers.h"
 #include "vcl/Toolkit.h"
@@ -145,7 +146,7 @@ void TApplication::HandleMessage()
 {
     Start();
     const TSubstitute none(answersInput, false);
-    if (GiveKey())
+    if (EarlyInput.Give())
         return;
     auto* events = QAbstractEventDispatcher::instance();
     if (FDropsInput) {                              // one round takes all that waits, also in a window that it opens

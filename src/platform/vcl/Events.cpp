@@ -7,10 +7,9 @@
 #include <QThread>
 #include <QWindow>
 #include <algorithm>
-#include <deque>
-#include <memory>
 
 #include "rtl/Seams.h"
+#include "vcl/EarlyInput.h"
 #include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
 
@@ -126,96 +125,6 @@ void vcl::Free(QWidget* widget, uint64_t born)
     last ? last->Gone.push_back(widget) : delete widget;
 }
 
-// ---- Keys and clicks that come before their window
-
-namespace {
-
-struct TEarly {
-    QPointer<const QObject> Window;                 // that a click was aimed at; null for a key
-    std::unique_ptr<QEvent> Event;
-};
-std::deque<TEarly> early;
-bool keeping = false;
-int latestKey = 0;
-bool keyUsed = false;                               // it was a command, and typed nothing
-bool lost = false;                                  // a key was, and so is what follows: half a text is worse than none
-
-}
-
-bool vcl::IsExpected(const TForm& form)
-{
-    const auto fields = form.GetWidget()->findChildren<QLineEdit*>();
-    return !form.IsMessage && !form.ShowsWork && !Application.GetLocked() &&
-           std::ranges::none_of(fields, [](const QLineEdit* field) { return field->echoMode() != QLineEdit::Normal; });
-}
-
-// The toolkit hands out all waiting keys in one go, to the window that had the focus then. Those behind the key that
-// opens or closes a window are for the next one.
-static bool IsKeyKept(const TForm* form, const QKeyEvent& key)
-{
-    const bool press = key.type() == QEvent::KeyPress;
-    const bool kept = keeping || (form && form->GetModalResult());
-    if (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_Alt)
-        return kept;                                // the keys pressed with them tell of them
-    if (!kept) {
-        if (press) {
-            latestKey = key.key();
-            lost = form && form->ShowsWork;
-        }
-        return false;
-    }
-    // Pressed once more because nothing was to be seen yet, a key must not answer the window that it has opened.
-    const bool again = early.empty() && key.key() == latestKey && (!press || keyUsed);
-    if (form && !IsExpected(*form))
-        lost = lost || press;
-    else if (!again && !lost)
-        early.push_back({nullptr, std::unique_ptr<QEvent>(key.clone())});
-    return true;
-}
-
-static bool IsClick(const QEvent& event)
-{
-    return event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick ||
-           event.type() == QEvent::Close;
-}
-
-static bool IsKept(const QObject& receiver, const QEvent& event)
-{
-    if (!receiver.isWindowType())
-        return keeping;
-    const QWidget* window = QWidget::find(static_cast<const QWindow&>(receiver).winId());
-    if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
-        return IsKeyKept(dynamic_cast<const TForm*>(ControlOf(window)), static_cast<const QKeyEvent&>(event));
-    if (keeping && IsClick(event))
-        early.push_back({&receiver, std::unique_ptr<QEvent>(event.clone())});      // Completed adds the release
-    else if (IsClick(event))
-        lost = false;
-    return keeping;
-}
-
-void vcl::KeepKeys()
-{
-    const TSubstitute all(keeping, true);
-    QCoreApplication::processEvents(QEventLoop::X11ExcludeTimers);
-}
-
-void vcl::DropKeys() { early.clear(); }
-
-bool vcl::GiveKey()
-{
-    keeping = false;                                // a window has opened meanwhile, and needs them
-    const TForm* top = Application.GetActiveForm();
-    if (early.empty() || !top || top->GetModalResult())
-        return false;
-    QWindow* window = top->GetWidget()->windowHandle();
-    const TEarly next = std::move(early.front());
-    early.pop_front();
-    // Else a dialog of the toolkit's own is above it, or what was clicked is no longer there.
-    if (window == QGuiApplication::modalWindow() && (!IsClick(*next.Event) || next.Window == window))
-        QCoreApplication::sendEvent(window, next.Event.get());
-    return true;
-}
-
 namespace {
 
 // Sees every event once, before any widget.
@@ -227,7 +136,7 @@ public:
     {
         if (QThread::currentThread() != thread())
             return QApplication::notify(receiver, event);
-        if (IsInput(*event) && (Application.GetDropsInput() || IsKept(*receiver, *event))) {
+        if (IsInput(*event) && (Application.GetDropsInput() || EarlyInput.Takes(*receiver, *event))) {
             event->accept();                        // else a shortcut would go on
             return true;
         }
@@ -372,37 +281,41 @@ private:
             return false;
         const bool list = activePopupWidget(), press = event.type() == QEvent::KeyPress;
         if (std::exchange(FAsked, list && !press))
-            return press && (keyUsed || !list);
+            return press && (FUsed || !list);
         TWinControl* target = list || press ? WinControlOf(&widget) : nullptr;
-        keyUsed = target && target->GetOuterForm();   // an error in a handler uses the key up
-        if (!keyUsed)
-            return false;
+        FUsed = target && target->GetOuterForm() && UsedBy(*target, widget, event);
+        return FUsed;
+    }
+
+    bool UsedBy(TWinControl& target, QWidget& widget, QKeyEvent& event)
+    {
         const unsigned char typed = CharacterOf(event);
         unsigned char character = typed;
-        bool used = true;
+        bool used = true;                           // also by an error in a handler
         const TSubstitute asked(FAsked, FAsked);    // a window that opens meanwhile has keys of its own
+        EarlyInput.Command(event.key());
         Application.Guard([&] {
-            used = target->GetOuterForm()->OfferKey(*target, KeyOf(event), character, Repeated(event));
+            used = target.GetOuterForm()->OfferKey(target, KeyOf(event), character, Repeated(event));
         });
-        keyUsed = used;
-        if (!keyUsed && press && character != typed) {            // such as a comma for a point
-            QKeyEvent other(event.type(), 0, {}, ToQt(AnsiString::OfChar(character)));
-            QApplication::notify(&widget, &other);
-            return keyUsed = true;
-        }
-        auto* button = qobject_cast<QAbstractButton*>(&widget);
-        if (!keyUsed && button && event.key() == Qt::Key_Space) {
+        if (used)
+            return true;
+        if (auto* button = qobject_cast<QAbstractButton*>(&widget); button && event.key() == Qt::Key_Space) {
             if (!Repeated(event))                   // Qt waits for the release, and takes each unmarked one for the last
                 button->click();
-            keyUsed = true;
+            return true;
         }
-        return keyUsed;
+        EarlyInput.Type();
+        if (event.type() != QEvent::KeyPress || character == typed)
+            return false;
+        QKeyEvent other(event.type(), 0, {}, ToQt(AnsiString::OfChar(character)));     // such as a comma for a point
+        QApplication::notify(&widget, &other);
+        return true;
     }
 
     QPointer<QWidget> FPressedIn;                   // the window of the latest single press, and when
     quint64 FPressedAt = 0;
     bool FStray = false;                            // the button is held since a press that did nothing
-    bool FAsked = false;
+    bool FAsked = false, FUsed = false;             // the latest key of an open list
     quint32 FReleased = 0;                          // the latest key let go, and when
     quint64 FReleasedAt = 0;
 };

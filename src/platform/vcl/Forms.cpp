@@ -10,6 +10,7 @@
 #include "rtl/Exceptions.h"
 #include "rtl/Seams.h"
 #include "vcl/CellField.h"
+#include "vcl/EarlyInput.h"
 #include "vcl/Toolkit.h"
 
 inline namespace vcl {
@@ -349,6 +350,8 @@ void TForm::SelectNext(TWinControl* from, bool forward)
     } else {
         SetActiveControl(next);
     }
+    if (from && answersInput)                       // who goes on to the next field is still typing
+        EarlyInput.Type();
     if (!from || !alive)
         return;
 
@@ -495,10 +498,10 @@ public:
     {
         std::erase(Application.FModalForms, &FForm);
         ShowCursor();
+        if (const TForm* below = Application.GetActiveForm())
+            below->W->activateWindow();             // first, else the keys of this moment go nowhere
         if (FAlive)
             FForm.W->hide();
-        if (const TForm* below = Application.GetActiveForm())
-            below->W->activateWindow();
     }
     TShown(const TShown&) = delete;
     TShown& operator=(const TShown&) = delete;
@@ -517,19 +520,7 @@ void TForm::RequireDesign() const
         throw Exception("Okno " + name + " nie ma rozmiaru: podaje go OpiszOkno albo SetClientSize");
 }
 
-// For the window that follows, null when there is none yet. The focus comes first: keys looked at earlier are lost.
-static void KeepKeysFor(const TForm* form)
-{
-    const bool waits = form && form->GetWindowState() != wsMinimized;
-    const QPointer<const QWindow> window = waits ? form->GetWidget()->windowHandle() : nullptr;
-    for (const uint32_t since = Ticks();; Pause(1)) {
-        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::X11ExcludeTimers);
-        if (!window || QGuiApplication::focusWindow() == window || Ticks() - since >= 300)
-            return KeepKeys();
-    }
-}
-
-// A window that is shown again begins without what its user gave up in a cell the last time.
+// A window that is shown again begins without what its user has given up in a cell.
 static void ForgetHalfTyped(const QWidget& window)
 {
     for (const QLineEdit* line : window.findChildren<QLineEdit*>())
@@ -551,27 +542,27 @@ int TForm::ShowModal()
     if (MayOpen()) {
         if (!Application.GetLocked())
             Application.FMayAsk = TApplication::maMessages;    // what follows it began before the next lock
-        const bool follows = (answersInput || !THandling::Latest) && IsExpected(*this);
-        follows ? KeepKeys() : DropKeys();
+        const bool awaited = answersInput || !THandling::Latest;
+        EarlyInput.Opens(awaited);
         if (!alive)
             return mrCancel;
-        ForgetHalfTyped(*W);
         const TShown shown(*this);
         if (!FActive)
             SelectNext(nullptr, true);
         if (alive)
             DoShow();
-        if (alive && !FModalResult && follows)
-            KeepKeysFor(this);
+        if (alive && !FModalResult)
+            EarlyInput.Opened(*this, awaited);
         while (alive && !FModalResult && !Application.GetTerminated())
             Application.HandleMessage();
         focused = alive && QGuiApplication::focusWindow() == W->windowHandle();
     }
-    const TForm* below = Application.GetActiveForm();
-    if (alive && focused && (!below || IsExpected(*below)))    // somebody may have gone on while it was saved
-        IsExpected(*this) ? KeepKeysFor(below) : KeepKeys();
+    if (alive && focused)
+        EarlyInput.Closed(*this);
     if (!alive)
         return mrCancel;
+    if (FModalResult != mrOk)                       // else the program may show it again, as it was
+        ForgetHalfTyped(*W);
     FAsks = FNewResult = false;
     FActive = nullptr;                              // shown again, it begins anew
     DoClose();

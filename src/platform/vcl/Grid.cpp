@@ -233,7 +233,7 @@ void TMTextGrid::SetRowCount(int count)
         return;
     const bool fewer = count < GetRowCount();
     if (fewer)
-        FAdrift = FEditRow >= 0 && !FField->GetListOpen() && !answersInput;
+        FAdrift = FEditRow >= 0 && W->isVisible() && !FField->GetListOpen() && !answersInput;
     const int column = std::max(FAdrift ? FEditColumn : GetColumn(), 0);
     const int row = std::max(FAdrift ? FEditRow : GetRow(), 0);
     if (fewer && !FAdrift) {

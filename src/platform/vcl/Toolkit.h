@@ -36,13 +36,6 @@ void BringToFront(uint32_t process);
 
 inline bool answersInput = false;                   // true while an event's handler runs, but not a timer's
 
-// What is typed while a window is being made, or closes, is for the one that follows. Nobody types ahead for a message,
-// for work or for one that asks for a password, nor is what was typed there for another.
-bool IsExpected(const TForm& form);
-void KeepKeys();                                    // those that wait, before the toolkit hands them to another window
-bool GiveKey();                                     // the next of them to the window on top; false when there is none
-void DropKeys();
-
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
 
 // An event that the toolkit is handling, or a call of its into our code. A window may be opened in it, whose events then

@@ -229,6 +229,91 @@ TEST(Keys, TypedAheadAreForTheNextWindowUnlessItAsksSomething)
     }
 }
 
+// What a window gets of keys that were pressed while it was being made. The last one is opened by a click.
+TEST(Keys, PressedAgainTypeButCommandOnlyWithWhatFollows)
+{
+    const struct { const char *First, *Ahead, *Text; } cases[] = {
+        {"2", "23", "23"}, {" ", " 4", " 4"}, {" ", " ", ""}, {nullptr, " ", " "},
+    };
+    for (const auto& c : cases) {
+        TDriver d;
+        const auto form = New<TFmPerson>(), next = New<TFmPerson>();
+        TSLVCheckBox box(nullptr, form.get());
+        box.SetBounds(220, 10, 90, 17);
+        const auto open = [&] {
+            d.TypeAhead(c.Ahead);
+            d.Wait(300).Then([&](TForm&) { next->SetModalResult(mrOk); });
+            next->ShowModal();
+        };
+        form->Name->OnKeyPress = [&](TObject*, unsigned char& key) {
+            key = 0;
+            open();
+        };
+        box.OnClick = [&](TObject*) { open(); };
+        d.Then([&](TForm&) {
+            if (c.Ahead[0] == ' ')
+                box.SetFocus();
+            c.First ? d.Type(c.First) : d.Click(box);
+            form->SetModalResult(mrOk);
+        });
+        form->ShowModal();
+        EXPECT_EQ(next->Name->GetText(), c.Text) << &c - cases;
+    }
+}
+
+// Half of a number would be stored as a whole one.
+TEST(Keys, OfATextAreNotForAWindowThatATimerOpensMeanwhile)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>(), opened = New<TFmPerson>();
+    TTimer timer(nullptr);
+    timer.SetInterval(100);
+    timer.OnTimer = [&](TObject*) {
+        timer.SetEnabled(false);
+        opened->ShowModal();
+        form->SetModalResult(mrOk);
+    };
+    d.Then([&](TForm&) {
+        d.Type("17");
+        timer.SetEnabled(true);
+    });
+    d.Wait(400).Then([&](TForm&) { d.Type("2"); }).Wait(400).Then([&](TForm&) {
+        d.Type("14");
+        d.Key(vkF2);
+    });
+    d.Wait(600).Then([&](TForm&) {
+        d.Type("5");
+        d.Key(vkF2);
+    });
+    form->ShowModal();
+    EXPECT_EQ(form->Name->GetText(), "17");
+    EXPECT_EQ(opened->Name->GetText(), "5");
+}
+
+// What is typed at once after a message was answered counts, but not what may go on with a text typed there.
+TEST(Keys, TypedOnBehindAWindowThatAsks)
+{
+    const struct { bool Password, Answered; const char* Text; } cases[] = {
+        {false, true, "3"}, {false, false, ""}, {true, true, "3"}, {true, false, ""},
+    };
+    for (const auto& c : cases) {
+        TDriver d;
+        const auto form = New<TFmPerson>(), asks = New<TFmPerson>();
+        asks->IsMessage = !c.Password;
+        asks->Age->SetPassword(c.Password);
+        d.Then([&](TForm&) {
+             asks->ShowModal();
+             d.Type("3");
+             EXPECT_EQ(form->Name->GetText(), c.Text) << &c - cases;
+             form->SetModalResult(mrOk);
+         }).Then([&](TForm&) {
+            d.Type("1");
+            c.Answered ? d.Key(vkF2) : asks->SetModalResult(mrOk);
+        });
+        form->ShowModal();
+    }
+}
+
 TEST(Focus, ARefusedExitKeepsTheFocusHoweverItWasTried)
 {
     TDriver d;

@@ -256,18 +256,26 @@ TEST(Grid, TakesNothingAlongToTheNextDocument)
 {
     TDriver d;
     const auto form = New<TFmSizes>();
-    for (const int lines : {3, 1}) {
+    const struct { int Result, Lines; const char* Typed; int Size; } cases[] = {
+        {mrCancel, 3, "", 40}, {mrCancel, 1, "", 40}, {mrCancel, 1, "50", 50},
+        {mrOk, 3, "", 77},                          // the program has refused it, and shows the same document
+    };
+    for (const auto& c : cases) {
+        form->Sizes[0] = 13;
+        form->Grid->SetRowCount(3);
         d.Then([&](TForm&) {
+            form->Grid->SetFocus();
             form->Grid->SetCell(1, 0);
             d.Type("77");
-            form->SetModalResult(mrCancel);
+            form->SetModalResult(c.Result);
         });
         form->ShowModal();
         form->Sizes[0] = 40;
-        form->Grid->SetRowCount(lines);
+        form->Grid->SetRowCount(c.Lines);
         d.Then([&](TForm&) {}).Then([&](TForm&) {
+            d.Type(c.Typed);
             d.Key(vkTab);
-            EXPECT_EQ(form->Sizes[0], 40) << lines;
+            EXPECT_EQ(form->Sizes[0], c.Size) << &c - cases;
             form->SetModalResult(mrOk);
         });
         form->ShowModal();

@@ -199,19 +199,19 @@ void TDriver::Hold(TShortCut key, int repeats)
     QTest::simulateEvent(Target(), false, code, modifiers, text, false);
 }
 
+static Qt::Key KeyOf(QChar letter) { return Qt::Key(letter.unicode() < 0x80 ? letter.toUpper().unicode() : 0); }
+
 void TDriver::Type(const char* utf8)
 {
-    for (const QChar letter : QString::fromUtf8(utf8)) {
-        const Qt::Key key = letter.unicode() < 0x80 ? Qt::Key(letter.toUpper().unicode()) : Qt::Key(0);
-        QTest::sendKeyEvent(QTest::Click, Target(), key, QString(letter), Qt::NoModifier);
-    }
+    for (const QChar letter : QString::fromUtf8(utf8))
+        QTest::sendKeyEvent(QTest::Click, Target(), KeyOf(letter), QString(letter), Qt::NoModifier);
 }
 
 void TDriver::TypeAhead(const char* utf8)
 {
     for (const QChar letter : QString::fromUtf8(utf8))
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
-            QCoreApplication::postEvent(Target(), new QKeyEvent(type, 0, {}, QString(letter)));
+            QCoreApplication::postEvent(Target(), new QKeyEvent(type, KeyOf(letter), {}, QString(letter)));
 }
 
 void TDriver::Foreign(const char* letter, unsigned place, bool ctrl)

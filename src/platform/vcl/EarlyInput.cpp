@@ -1,0 +1,184 @@
+#include "vcl/EarlyInput.h"
+
+#include <QAbstractEventDispatcher>
+#include <QCoreApplication>
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QWindow>
+#include <algorithm>
+
+#include "rtl/Seams.h"
+#include "vcl/Forms.h"
+#include "vcl/Toolkit.h"
+
+// Milliseconds: after which a text has ended, after which nobody goes on without having looked, for the desktop's answer.
+constexpr uint32_t pauseOfText = 500, blindness = 250, patience = 300;
+
+static bool IsClick(const QEvent& event)
+{
+    return event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick ||
+           event.type() == QEvent::Close;
+}
+
+static bool AsksPassword(const TForm& form)
+{
+    const auto fields = form.GetWidget()->findChildren<QLineEdit*>();
+    return std::ranges::any_of(fields, [](const QLineEdit* field) { return field->echoMode() != QLineEdit::Normal; });
+}
+
+static bool KeepsToItself(const TForm& form) { return form.ShowsWork || AsksPassword(form); }
+
+static const QWidget* TopWidget()
+{
+    const TForm* top = Application.GetActiveForm();
+    return top ? top->GetWidget() : nullptr;
+}
+
+// ---- What comes
+
+bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
+{
+    if (event.type() == QEvent::TouchBegin)         // the toolkit makes a click of it
+        return false;
+    if (!receiver.isWindowType())
+        return FCollecting;
+    if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
+        return TakesKey(receiver, static_cast<const QKeyEvent&>(event));
+    if (IsClick(event)) {
+        if (AwaitsAnother())                        // he has looked
+            FWaiting.clear();
+        FCommand = 0;
+        EndText();
+        if (FCollecting)
+            FWaiting.push_back({&receiver, std::unique_ptr<QEvent>(event.clone()), Ticks(), false});
+    }
+    return FCollecting;
+}
+
+// The toolkit hands out all waiting keys in one go, to the window that had the focus then. Those behind the key that
+// opens or closes a window are for the next one.
+bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
+{
+    const auto* form = dynamic_cast<const TForm*>(ControlOf(QWidget::find(static_cast<const QWindow&>(window).winId())));
+    const bool again = AwaitsAnother(), first = again || FWaiting.empty();
+    const bool early = FCollecting || (form && form->GetModalResult()) || (!FWaiting.empty() && key.spontaneous());
+    const bool press = key.type() == QEvent::KeyPress;
+    if (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_Alt)
+        return early;                               // the keys pressed with them tell of them
+    if (!early)
+        return press && IsRest(key);
+    if (first && (!press || key.isAutoRepeat()))    // held since the window before
+        return true;
+    // A letter or a digit is no command: it goes on with a text.
+    const bool text = !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) && !key.text().isEmpty() &&
+                      key.text()[0].isLetterOrNumber();
+    FWaiting.push_back({nullptr, std::unique_ptr<QEvent>(key.clone()), Ticks(),
+                        first && FCommand && key.key() == FCommand && !text});
+    return true;
+}
+
+// Of a text that has lost a part, or was begun in another window. A password is never cut.
+bool TEarlyInput::IsRest(const QKeyEvent& press)
+{
+    const TForm* top = Application.GetActiveForm();
+    if (!top || FTypedIn == top->GetWidget() || Ticks() - FTyped >= pauseOfText || KeepsToItself(*top))
+        return false;
+    FTypedIn = nullptr;
+    if (!press.text().isEmpty() && press.text()[0].isPrint())      // an arrow that is pressed again and again is no text
+        FTyped = Ticks();
+    return true;
+}
+
+void TEarlyInput::Command(int key)
+{
+    FCommand = key;
+    EndText();
+}
+
+void TEarlyInput::Type()
+{
+    FCommand = 0;
+    FTyped = Ticks();
+    FTypedIn = TopWidget();
+}
+
+void TEarlyInput::EndText() { FTyped = Ticks() - pauseOfText; }
+
+// ---- Who gets it
+
+// Who goes on with another key before he can have seen the window meant both.
+bool TEarlyInput::AwaitsAnother()
+{
+    if (!FWaiting.empty() && FWaiting.back().Again && Ticks() - FWaiting.back().At > blindness)
+        FWaiting.clear();
+    return !FWaiting.empty() && FWaiting.back().Again;
+}
+
+bool TEarlyInput::Give()
+{
+    FCollecting = false;                            // a window has opened meanwhile, and needs them
+    const TForm* top = Application.GetActiveForm();
+    if (AwaitsAnother() || FWaiting.empty() || !top || top->GetModalResult())
+        return false;
+    QWindow* window = top->GetWidget()->windowHandle();
+    const TEarly next = std::move(FWaiting.front());
+    FWaiting.pop_front();
+    // Else a dialog of the toolkit's own is above it, or what was clicked is no longer there.
+    if (window == QGuiApplication::modalWindow() && (!IsClick(*next.Event) || next.Window == window))
+        QCoreApplication::sendEvent(window, next.Event.get());
+    return true;
+}
+
+// Before the toolkit hands them to another window. The focus comes first: keys looked at earlier are lost.
+void TEarlyInput::Collect(bool waits)
+{
+    auto* events = QAbstractEventDispatcher::instance();
+    const QPointer<const QWindow> top = waits ? QGuiApplication::modalWindow() : nullptr;
+    const uint32_t since = Ticks();
+    while (top && QGuiApplication::focusWindow() != top && !(top->windowStates() & Qt::WindowMinimized) &&
+           Ticks() - since < patience)
+        if (!events->processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::X11ExcludeTimers))
+            Pause(1);
+    const TSubstitute all(FCollecting, true);
+    events->processEvents(QEventLoop::X11ExcludeTimers);
+}
+
+void TEarlyInput::Drop()
+{
+    const auto key = [](const TEarly& early) { return !IsClick(*early.Event); };
+    if (std::ranges::any_of(FWaiting, key)) {
+        FTyped = FWaiting.back().At;
+        FTypedIn = nullptr;
+    }
+    std::erase_if(FWaiting, key);
+}
+
+void TEarlyInput::Opens(bool awaited)
+{
+    Collect(awaited);
+    if (const TForm* top = Application.GetActiveForm(); top && KeepsToItself(*top))
+        Drop();
+}
+
+void TEarlyInput::Opened(const TForm& form, bool awaited)
+{
+    Collect(!form.ShowsWork);
+    if (awaited)
+        EndText();
+    if (!awaited || form.IsMessage || Application.GetLocked() || KeepsToItself(form))
+        Drop();
+}
+
+void TEarlyInput::Closed(const TForm& form)
+{
+    if (KeepsToItself(form)) {
+        Collect(false);
+        Drop();
+        if (!FCommand && FTypedIn == form.GetWidget())
+            FTyped = Ticks();                       // a password, begun once more: in the next window it could be read
+    } else if (!form.IsMessage) {
+        EndText();
+    }
+    Collect(true);
+}

@@ -1,0 +1,68 @@
+// Keys and clicks that come before their window.
+//
+// Hands are faster than windows. What is pressed while a window is being made, or while another one closes, waits here.
+// Then the window on top gets it, one by one, since each key may open or close another window.
+//
+//     The window that follows                        gets of what was pressed before it was there
+//     ---------------------------------------------  --------------------------------------------------------------
+//     was opened by a key or a click, or has been    all, in order
+//       below the one that closes
+//     tells or asks something, shows work, wants a   nothing
+//       password, or comes by itself, as on a timer
+//     follows one that wants a password, or shows    nothing that was typed there
+//       work
+//     whichever                                      the command that has opened it once more, pressed because nothing
+//                                                    was to be seen yet: only with what is typed right behind it
+//
+// Half a text is worse than none: it would be stored as a whole one. So a text that has lost a part, or its window, is
+// dropped until its keys pause.
+#pragma once
+#include <QEvent>
+#include <QPointer>
+#include <QWidget>
+#include <deque>
+#include <memory>
+
+class QKeyEvent;
+class TForm;
+
+inline namespace vcl {
+
+class TEarlyInput {
+public:
+    bool Takes(const QObject& receiver, const QEvent& event);      // else its window may have it now
+    bool Give();                                    // the next one to the window on top; false when there is none
+
+    // Around each window: before it is shown, as soon as it is (awaited: by a key, a click or main), and once it has gone.
+    void Opens(bool awaited);
+    void Opened(const TForm& form, bool awaited);
+    void Closed(const TForm& form);
+    void Drop();                                    // all that waits
+
+    // What a key has done that a window got: it counts as a command until it turns out to type, or to go on to another
+    // field.
+    void Command(int key);
+    void Type();
+
+private:
+    struct TEarly {
+        QPointer<const QObject> Window;             // that a click was aimed at
+        std::unique_ptr<QEvent> Event;
+        uint32_t At;
+        bool Again;                                 // so far, the latest command has only been pressed once more
+    };
+    bool TakesKey(const QObject& window, const QKeyEvent& key);
+    bool IsRest(const QKeyEvent& press);
+    bool AwaitsAnother();
+    void Collect(bool waits);                       // for the focus of the window on top
+    void EndText();
+
+    std::deque<TEarly> FWaiting;
+    bool FCollecting = false;
+    int FCommand = 0;                               // the latest key, unless it typed; 0 also after a click
+    uint32_t FTyped = 0;                            // the latest key of a text, and the window that it belongs to
+    QPointer<const QWidget> FTypedIn;               // null: it has lost a part
+};
+inline TEarlyInput EarlyInput;
+
+}    // namespace vcl
