@@ -9,7 +9,9 @@
 // programs reach it through TSLVBazaDanych::GetCzytnik and the members beside it.
 //
 // The program reports when it becomes active, and from a timer asks for a code for its window in front. So the port is
-// read only while the program is used, and another program may have it meanwhile.
+// read only while the program is used, and another program may have it meanwhile. Let the timer ask five times a second:
+// else a quantity that is typed right behind the code begins in the window before. Let it also ask while another window
+// covers the one that the codes are for: else what was read there comes once that has gone.
 class TFmSLVDBCzytnik : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBCzytnik, TFmSLVDBDlgBase)
     using TFmSLVDBDlgBase::TFmSLVDBDlgBase;

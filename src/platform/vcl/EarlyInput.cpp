@@ -119,13 +119,12 @@ bool TEarlyInput::Give()
 {
     FCollecting = false;                            // a window has opened meanwhile, and needs them
     const TForm* top = Application.GetActiveForm();
-    if (AwaitsAnother() || FWaiting.empty() || !top || top->GetModalResult())
+    QWindow* window = QGuiApplication::modalWindow();              // also a dialog of the toolkit's own
+    if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()))
         return false;
-    QWindow* window = top->GetWidget()->windowHandle();
     const TEarly next = std::move(FWaiting.front());
     FWaiting.pop_front();
-    // Else a dialog of the toolkit's own is above it, or what was clicked is no longer there.
-    if (window == QGuiApplication::modalWindow() && (!IsClick(*next.Event) || next.Window == window))
+    if (!IsClick(*next.Event) || next.Window == window)            // else what was clicked is no longer there
         QCoreApplication::sendEvent(window, next.Event.get());
     return true;
 }
