@@ -10,6 +10,7 @@ void TSLVBazaDanych::StartTransakcji()
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
 
     const TSilnik& silnik = Silnik();
+    const std::scoped_lock kolejka(FLinkGlowny->InUse);    // else another thread's statement gets the isolation
     WykonajBezOchrony(silnik.przedTransakcja);
     WykonajBezOchrony(silnik.otwarcieTransakcji);
     try {

@@ -29,10 +29,8 @@ using TSLVPostep = std::function<void(void* dane, int procent, const AnsiString&
 //     bufor.Odblokuj();
 //     query.SetLink(&bufor);                            // ... or a list: USlvTRes.h
 //
-// Threads share the buffer: everything takes its lock, which the holder may take again. But all its statements run on
-// the main link of the database object, which serves one thread at a time. A program that refreshes on a thread of its
-// own keeps everything else off that link meanwhile: its own statements and all work of the flag buffer. Lists by
-// article and goods that are not held yet send statements too.
+// Threads share the buffer: everything takes its lock, which the holder may take again. All its statements run on the
+// main link of the database object, in turn with those of other threads.
 class TSLVBuforTowarow : public TMCustomDBLink {
     RTL_CLASS(TSLVBuforTowarow, TMCustomDBLink)
 
@@ -44,7 +42,8 @@ class TSLVBuforTowarow : public TMCustomDBLink {
     // Makes the orders by name and of this kind ready for long lists, where the connection's way of loading keeps
     // orders. Lists by code are always sorted.
     void WczytajWszystko(TSLVSposobSortowaniaTowarow sposob, const TSLVPostep& postep, void* dane);
-    // Of all workstations. Not within a transaction that may be taken back: what was read there stays.
+    // Of all workstations. Not within a transaction that may be taken back: what was read there stays. While another
+    // thread has one open, changes wait for the next refresh.
     void WczytajZmiany(const TSLVPostep& postep, void* dane);
     // One goods; "kiedy" is when it was changed, 0: unknown. A change that a refresh has read is not read again.
     void WczytajTowar(int towId, TDateTime kiedy);

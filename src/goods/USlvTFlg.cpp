@@ -146,7 +146,7 @@ void TSLVBuforFlagTowarow::WczytajCzesciami(TMUpdatableQuery& flagi, TSLVBufTowI
 
 void TSLVBuforFlagTowarow::WczytajNowsze(const TPostepLadowania& postep)
 {
-    FOdswiezanie.Nowsze([&] {
+    const auto czytaj = [&] {
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00001", "Wczytywanie zmienionych towarów..."));
         FOdswiezanie.CofnijDoSpoznionych(
             {"SklepFlagi", "SklepId, TowId",
@@ -167,6 +167,8 @@ void TSLVBuforFlagTowarow::WczytajNowsze(const TPostepLadowania& postep)
                        postep.Tekst("str_00003", " z ") + ToText(ile);
             },
             true);
+    };
+    FOdswiezanie.Nowsze(czytaj, [&] {
         PrzyjmijZmiany(*FUQFlagi, FIdx);
         FDostawcy.clear();
     });

@@ -174,10 +174,11 @@ void TSLVBuforTowarow::ZalozPorzadki(TPamiecTowarow& nowe, TSLVSposobSortowaniaT
 
 void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
 {
-    FOdswiezanie.Nowsze([&] {
+    TSlownikiTowarow slowniki;
+    std::unique_ptr<TZapytanie> kody;
+    const auto czytaj = [&] {
         postep.Pokaz(
             postep.Tekst("FFnProgrFProgres_00003", "Wczytywanie kategorii, asortymentów, krajów i jednostek miary..."));
-        TSlownikiTowarow slowniki;
         slowniki.Wczytaj(*FBazaDanych, FPamiec->Parametry);
 
         postep.Pokaz(postep.Tekst("FFnProgrFProgres_00005", "Wczytywanie zmienionych towarów..."));
@@ -190,7 +191,6 @@ void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
             return postep.Tekst("str_00003", "Wczytywanie zmienionych towarów: ") + n;
         });
 
-        std::unique_ptr<TZapytanie> kody;
         if (!FOgraniczoneWczytywanie) {
             postep.Pokaz(postep.Tekst("FFnProgrFProgres_00004", "Wczytywanie zmian w kodach dodatkowych..."));
             kody = std::make_unique<TZapytanie>(*FBazaDanych, SQLKodowZmienionych(*FBazaDanych, FOdswiezanie.GetOd()));
@@ -202,8 +202,8 @@ void TSLVBuforTowarow::WczytajNowsze(const TPostepLadowania& postep)
                        postep.Tekst("str_00005", " z ") + ToText(ile);
             },
             true);
-
-        // From here on nothing asks the server or the program.
+    };
+    FOdswiezanie.Nowsze(czytaj, [&] {    // here nothing asks the server or the program
         FPamiec->PrzejmijSlowniki(slowniki);
         if (kody)
             PrzyjmijKody(FPamiec->Kody, *kody);

@@ -28,17 +28,27 @@ void TOdswiezanie::Calosc(const std::function<void()>& praca)
     }
 }
 
-void TOdswiezanie::Nowsze(const std::function<void()>& praca)
+void TOdswiezanie::Nowsze(const std::function<void()>& czytaj, const std::function<void()>& przyjmij)
 {
+    const TMOdbcLink& link = *FBaza.FLinkGlowny;
+    const int transakcje = link.GetTransactions();
+    if (link.GetInOthersTransaction())
+        return;
     const TDateTime czas = FCzas;
-    try {
-        UstalCzas();
-        praca();
-    } catch (...) {
+    const auto odNowa = [&] {
         if (!CzyCzytacWszystko())    // else a setting changed meanwhile that everything must be read for
             FCzas = czas;
+    };
+    try {
+        UstalCzas();
+        czytaj();
+        if (link.GetTransactions() == transakcje)
+            return przyjmij();
+    } catch (...) {
+        odNowa();
         throw;
     }
+    odNowa();
 }
 
 void TOdswiezanie::UstalCzas()

@@ -31,8 +31,10 @@ public:
 
     // When this fails, and after CzytajWszystko, the next refresh reads everything.
     void Calosc(const std::function<void()>& praca);
-    // What was changed since the last load that succeeded: the work asks GetOd for the time.
-    void Nowsze(const std::function<void()>& praca);
+    // What was changed since the last load that succeeded: the first asks GetOd for the time and reads, the second
+    // takes that over. While another thread has a transaction open, or began one meanwhile, it is left to the next
+    // refresh: what is read there may be taken back.
+    void Nowsze(const std::function<void()>& czytaj, const std::function<void()>& przyjmij);
     void CzytajWszystko() { FCzas = 0; }
     bool CzyCzytacWszystko() const { return FCzas < 0.1; }
     bool CzyBylo() const { return FBylo; }    // a first load was begun

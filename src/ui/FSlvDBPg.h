@@ -6,7 +6,8 @@
 #include "vcl/Labels.h"
 
 // Long work on a thread of its own, while a window says that it goes on. Short work shows no window. Windows and
-// message boxes of the work open on the main thread; message boxes get there by themselves.
+// message boxes of the work open on the main thread; message boxes get there by themselves. Timers of the program go
+// on: their statements take turns with those of the work.
 class TFmSLVDBProgress : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBProgress, TFmSLVDBDlgBase)
     using TPraca = std::function<void(TFmSLVDBProgress* postep)>;

@@ -180,6 +180,28 @@ TEST_P(Odswiezanie, ZerwanePolaczenie)
     }
 }
 
+// On a timer, while long work changes goods on the same connection and takes that back.
+TEST_P(Odswiezanie, PodczasDlugiejPracy)
+{
+    const AnsiString dawna = Cena(1);
+    std::atomic<bool> koniec = false;
+    std::thread praca([&] {
+        while (!koniec) {
+            Slv.StartTransakcji();
+            Zmien(Slv, "CenaDet = 0.07", "TowId = 1");
+            Slv.WycofTransakcji();
+        }
+    });
+    for (int i = 0; i < 30; i++)
+        Bufor.WczytajZmiany({}, nullptr);
+    koniec = true;
+    praca.join();
+    EXPECT_EQ(dawna, Cena(1));
+    Zmien(Drugi, "CenaDet = 88", "TowId = 1");
+    Bufor.WczytajZmiany({}, nullptr);
+    EXPECT_EQ("88", Cena(1));
+}
+
 TEST_P(Odswiezanie, WatkiCzytajaPodczasLadowania)
 {
     std::atomic<bool> koniec = false;

@@ -85,6 +85,7 @@ void TMLoadedRows::DoOpen(const AnsiString& text, TMParams* params)
 {
     if (Trim(text).IsEmpty())
         return;
+    const std::scoped_lock turn(FOdbcLink.InUse);    // rows that wait to be read are in the way of other statements
     std::unique_ptr<TMDriverResult> result;
     AnsiString sent;
     FOdbcLink.Report(qcBeforeOpen, text, params, [&](const AnsiString& sql) {
@@ -164,6 +165,7 @@ void TMOdbcLink::DoConnect(const AnsiString& user, const AnsiString& password)
 
 void TMOdbcLink::DoDisconnect()
 {
+    const std::scoped_lock turn(InUse);
     ChangeBeside();
     FConnection.reset();
 }
@@ -172,14 +174,18 @@ bool TMOdbcLink::GetInTransaction() const { return FInTransaction && GetConnecte
 
 void TMOdbcLink::DoStartTransaction()
 {
+    const std::scoped_lock turn(InUse);
     Drive([](TMDriverConnection& connection) { connection.BeginTransaction(); });
     FCollision.reset();
+    FTransactionThread = std::this_thread::get_id();
     FInTransaction = true;
+    FTransactions++;
     ChangeBeside(std::make_shared<TMBesideLink>());
 }
 
 void TMOdbcLink::DoCommit()
 {
+    const std::scoped_lock turn(InUse);
     if (FCollision) {
         DoRollback();
         throw EMException(*FCollision);
@@ -191,6 +197,7 @@ void TMOdbcLink::DoCommit()
 
 void TMOdbcLink::DoRollback()
 {
+    const std::scoped_lock turn(InUse);
     FInTransaction = false;
     const auto closedAtLast = ChangeBeside();
     Drive([](TMDriverConnection& connection) { connection.EndTransaction(false); });
@@ -266,6 +273,7 @@ bool TMOdbcLink::HasLostTransaction(const EMException& failure)
 
 void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>& work)
 {
+    const std::scoped_lock turn(InUse);
     if (!GetConnected())
         throw EMException(nullptr, "Brak połączenia z bazą danych");
     if (FInTransaction && FCollision)               // else the engine would begin another one

@@ -1,7 +1,9 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <thread>
 
 #include "rtl/Classes.h"
 #include "tollib/TMParams.h"
@@ -14,6 +16,33 @@ class TMUpdate;
 inline namespace tollib {
 class TMDriverConnection;
 struct TMBesideLink;
+
+// A lock that threads get in turn, where a plain one may go back to the same thread for seconds. Its holder may take it
+// again.
+class TTurnLock {
+public:
+    void lock()
+    {
+        if (FHolder != std::this_thread::get_id()) {
+            const std::scoped_lock next(FNext);
+            FInUse.lock();
+            FHolder = std::this_thread::get_id();
+        }
+        FDepth++;
+    }
+    void unlock()
+    {
+        if (--FDepth > 0)
+            return;
+        FHolder = std::thread::id();
+        FInUse.unlock();
+    }
+
+private:
+    std::mutex FNext, FInUse;                       // whoever waits for the second keeps the others at the first
+    std::atomic<std::thread::id> FHolder{};
+    int FDepth = 0;
+};
 }
 
 // What a link is doing when it calls OnQuery: before, succeeded and failed for each of six operations.
@@ -65,10 +94,11 @@ class TMCustomDBLink : public TComponent {
     virtual bool IsReallyConnected() const { return FConnected; }
 
 protected:
-    bool FConnected = false;
+    std::atomic<bool> FConnected = false;
 };
 
-// A database reached through ODBC. It may move between threads but serves one at a time.
+// A database reached through ODBC. Threads may share it: a statement waits until that of another thread has ended, and
+// belongs to the transaction that is open then.
 class TMOdbcLink : public TMCustomDBLink {
     RTL_CLASS(TMOdbcLink, TMCustomDBLink)
     explicit TMOdbcLink(TComponent* owner = nullptr);
@@ -95,6 +125,8 @@ class TMOdbcLink : public TMCustomDBLink {
     void DoConnect(const AnsiString& user, const AnsiString& password) override;
     void DoDisconnect() override;
     bool GetInTransaction() const override;
+    bool GetInOthersTransaction() const { return GetInTransaction() && FTransactionThread != std::this_thread::get_id(); }
+    int GetTransactions() const { return FTransactions; }   // how many were begun
     void DoStartTransaction() override;
     void DoCommit() override;
     void DoRollback() override;
@@ -113,6 +145,7 @@ class TMOdbcLink : public TMCustomDBLink {
 
     // Lets the driver do something. After a failure it is asked whether the connection is dead.
     void Drive(const std::function<void(TMDriverConnection& connection)>& work);
+    TTurnLock InUse;                                // held by the thread that works with the driver
 
 private:
     std::shared_ptr<TMBesideLink> ChangeBeside(std::shared_ptr<TMBesideLink> beside = nullptr);   // gives the last one
@@ -120,7 +153,9 @@ private:
 
     AnsiString FDataSourceName;
     int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
-    bool FInTransaction = false, FDead = false;
+    std::atomic<bool> FInTransaction = false, FDead = false;
+    std::atomic<int> FTransactions = 0;
+    std::atomic<std::thread::id> FTransactionThread{};      // began the last one
     bool FHasWorked = false;                        // a statement has run in the open transaction
     int FLiteralStyle = 1;
     std::unique_ptr<EMException> FCollision;        // by which the engine ended the open transaction

@@ -347,6 +347,31 @@ TEST_P(Lacza, BladPrzyProcencie)
     EXPECT_EQ(Wynik("select '100% naturalny'"), "100% naturalny|");
 }
 
+// As when a timer refreshes a list during long work. It waits for one statement of the other thread, not for many.
+TEST_P(Lacza, WatkiWysylajaPoKolei)
+{
+    const auto wynik = [&](const AnsiString& sql) {
+        AnsiString wiersze;
+        return Blad([&] { wiersze = Wynik(sql); }) + wiersze;
+    };
+    Link();    // connects
+    int polecen = 0;
+    AnsiString koniec;
+    std::thread praca([&] {
+        while ((koniec = wynik(Dla("select 1; select pg_sleep(0.02); select 3",
+                                   "begin not atomic select 1; do sleep(0.02); select 3; end"))) == "1|")
+            polecen++;
+    });
+    for (int i = 0; i < 10; i++) {
+        Pause(5);
+        EXPECT_EQ(wynik("select 2"), "2|");
+    }
+    Link().Close();
+    praca.join();
+    EXPECT_EQ(koniec, "Brak połączenia z bazą danych");
+    EXPECT_LE(polecen, 30);
+}
+
 // The driver would never come back.
 TEST_P(Lacza, DaneNieIdaPrzezLacze)
 {
