@@ -128,6 +128,23 @@ TEST_P(Blokada, PodNiaOknaCzekajaZTymCoWpisano)
     PrzemianujAdmina("ADMIN");
 }
 
+TEST_P(Blokada, PoPomylceMoznaOdRazuPisacDalej)
+{
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        D.Type("admn");
+        D.Key(vkF2);
+    });
+    D.Wait(200);
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.Wait(1000);
+    NaBlokadzie([&](TForm& okno) {
+        EXPECT_EQ("Trwa sprawdzanie hasła.", Kontrolka<TLabel>(okno, "LblUwaga2").GetText());
+    });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
 TEST_P(Blokada, PoCzasieWylogowuje)
 {
     Podglad.ExecSQL("delete from Zmiana");
@@ -145,14 +162,16 @@ TEST_P(Blokada, KonczyProby)
 {
     const auto pokaz = [&](int proby) { return TFmSLVAutoLogoutPWD::Pokaz(&Slv, false, proby, 0); };
     EXPECT_FALSE(pokaz(0));
-    for (int i = 0; i < 2; i++) {
+    const uint32_t start = Ticks();
+    for (int i = 0; i < 3; i++) {
         NaBlokadzie([&](TForm&) {
             D.Type("zle");
             D.Key(vkF2);
         });
-        D.Wait(2500);
+        D.Wait(200);
     }
     EXPECT_FALSE(pokaz(2));
+    EXPECT_NEAR(4000, Ticks() - start, 500);    // guessing gets no faster by typing on at once
     Wpisz("admin", vkF10);
     EXPECT_FALSE(pokaz(3));
 
