@@ -58,7 +58,7 @@ TEST(Dialogs, AFileIsTypedPastItsSuggestions)
     std::filesystem::remove_all(folder);
 }
 
-// As the automatic logout does, when nobody is there to choose.
+// As the automatic logout does, when nobody is there to choose, nor to answer what the dialog asks by itself.
 TEST(Dialogs, AClosedWindowTakesItsFileDialogAlong)
 {
     TDriver d;
@@ -67,7 +67,10 @@ TEST(Dialogs, AClosedWindowTakesItsFileDialogAlong)
     TTimer logout(form.get());
     logout.OnTimer = [&](TObject*) { form->SetModalResult(mrCancel); };
     logout.SetEnabled(true);
-    d.Then([&](TForm&) { EXPECT_FALSE(open.Execute()); });
+    d.Then([&](TForm&) { EXPECT_FALSE(open.Execute()); }).InDialog([&] {
+        d.Type("nie ma takiego");
+        d.Key(vkReturn);
+    });
     EXPECT_EQ(form->ShowModal(), mrCancel);
 }
 

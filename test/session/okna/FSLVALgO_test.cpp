@@ -4,6 +4,7 @@
 #include "USLVDBEr.h"
 #include "session/okna/zaplecze.h"
 #include "tollib/TxTools.h"
+#include "vcl/Dialogs.h"
 #include "vcl/Edits.h"
 
 namespace {
@@ -472,6 +473,39 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramuLogujeSieNastepny)
     });
     EXPECT_EQ(mrOk, okno->ShowModal());
     EXPECT_EQ("nowa", pole.GetText());
+}
+
+// That there is no such file, the dialog says in a loop of the toolkit's.
+TEST_P(Blokada, OknoPlikowCzekaNaWlascicielaANieNaNastepnego)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    bool odRazu = false;
+    const auto zaloguj = [&] { Slv.Polacz("Sklep", 1, "admin", "admin", false); };
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        if (TDmSLVDBGraphEnvResources::UserLogout(&Slv, false) && odRazu)
+            zaloguj();
+    };
+    const auto wybierz = [&](TForm&) { EXPECT_FALSE(TOpenDialog(nullptr).Execute()); };
+    const auto pomylSie = [&] {
+        PytanieZegara.SetEnabled(true);
+        D.Type("nie ma takiego");
+        D.Key(vkReturn);
+    };
+    D.Then(wybierz).InDialog(pomylSie);
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.InDialog([&] { D.Key(vkReturn); }).InDialog([&] { D.Key(vkEscape); });
+    for (int i = 0; i < 2; i++) {
+        D.Then(wybierz).InDialog(pomylSie);
+        NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+        D.Then([&](TForm&) {
+            zaloguj();
+            odRazu = true;
+        });
+    }
+    D.Then([](TForm& form) { form.SetModalResult(mrOk); });
+    EXPECT_EQ(mrOk, okno->ShowModal());
 }
 
 // They stay open without a connection when nobody can log in.

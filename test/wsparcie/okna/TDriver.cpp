@@ -1,6 +1,7 @@
 #include "wsparcie/okna/TDriver.h"
 
 #include <QAbstractButton>
+#include <QAbstractEventDispatcher>
 #include <QAbstractItemView>
 #include <QAccessible>
 #include <QApplication>
@@ -31,6 +32,16 @@ static void Complaint(QtMsgType, const QMessageLogContext&, const QString& text)
         std::fprintf(stderr, "%s\n", qPrintable(text));
 }
 
+// In the toolkit's own loops, such as those of its questions, the steps and the clock of the tests go on, too.
+static void RunStep()
+{
+    auto* events = QAbstractEventDispatcher::instance();
+    if (!events->processEvents(QEventLoop::AllEvents))
+        Application.OnIdle();
+    events->wakeUp();
+}
+static QMetaObject::Connection steps;
+
 TDriver::TDriver()
 {
     driver = this;
@@ -46,10 +57,12 @@ TDriver::TDriver()
         }
     };
     TVirtualClock::OnStep = [this] { return DoStep(); };
+    steps = QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, RunStep);
 }
 
 TDriver::~TDriver()
 {
+    QObject::disconnect(steps);
     TVirtualClock::OnStep = nullptr;
     Application.OnException = nullptr;
     driver = nullptr;
