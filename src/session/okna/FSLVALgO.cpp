@@ -223,11 +223,11 @@ void TFmSLVAutoLogoutPWD::PokazBladAlboHaslo()
     LblErr->SetVisible(FBlad);
     LblHaslo->SetVisible(!FBlad);
     EdHaslo->SetVisible(!FBlad);
-    if (!FBlad) {
+    if (!FBlad)
         PokazKontrolke(EdHaslo);
-        EdHaslo->Select(EdHaslo->GetText().Length(), 0);    // typing may have begun
-    } else if (FSekundy > 0)
+    else if (FSekundy > 0)
         FSekundy += sekundyBledu;
+    EdHaslo->Select(EdHaslo->GetText().Length(), 0);    // typing goes on meanwhile
 }
 
 void TFmSLVAutoLogoutPWD::PokazOdliczanie()

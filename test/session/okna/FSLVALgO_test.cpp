@@ -135,9 +135,13 @@ TEST_P(Blokada, PoPomylceMoznaOdRazuPisacDalej)
     NaBlokadzie([&](TForm&) {
         D.Type("admn");
         D.Key(vkF2);
+        D.Type("a");
     });
     D.Wait(200);
-    NaBlokadzie([&](TForm&) { Wroc(); });
+    NaBlokadzie([&](TForm&) {
+        D.Type("dmin");
+        D.Key(vkF2);
+    });
     D.Wait(1000);
     NaBlokadzie([&](TForm& okno) {
         EXPECT_EQ("Trwa sprawdzanie hasła.", Kontrolka<TLabel>(okno, "LblUwaga2").GetText());
