@@ -5,6 +5,7 @@
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
+#include <QCloseEvent>
 #include <QFileDialog>
 #include <QHeaderView>
 #include <QLibraryInfo>
@@ -280,8 +281,11 @@ bool vcl::RunDialog(QDialog& dialog)
     // What it opens by itself, as to ask whether to replace a file, waits in a loop of the toolkit's.
     QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, &dialog, [&] {
         for (QWidget* part : awaited() ? QList<QWidget*>() : dialog.findChildren<QWidget*>())
-            if (part->isWindow())
+            if (part->isWindow()) {
+                QCloseEvent close;                  // a question takes it for a no
+                QCoreApplication::sendEvent(part, &close);
                 part->hide();
+            }
     });
     dialog.show();
     while (open && awaited())

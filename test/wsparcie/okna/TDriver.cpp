@@ -6,7 +6,7 @@
 #include <QAccessible>
 #include <QApplication>
 #include <QClipboard>
-#include <QFileDialog>
+#include <QDialog>
 #include <QLineEdit>
 #include <QMenu>
 #include <QStyleOptionButton>
@@ -110,11 +110,10 @@ TDriver& TDriver::Wait(int milliseconds)
 
 TDriver& TDriver::Choose(const AnsiString& path)
 {
-    const auto step = [path](TForm&) {
-        QDialog* dialog = ToolkitDialog();
-        if (qobject_cast<QFileDialog*>(dialog) && !path.IsEmpty())
-            dialog->findChild<QLineEdit*>()->setText(QString::fromStdString(Files::Native(path)));
-        path.IsEmpty() ? dialog->reject() : dialog->accept();
+    const auto step = [this, path](TForm&) {
+        if (!path.IsEmpty())
+            ToolkitDialog()->findChild<QLineEdit*>()->setText(QString::fromStdString(Files::Native(path)));
+        Key(path.IsEmpty() ? vkEscape : vkReturn);
     };
     return Then(step, toolkitDialog);
 }
