@@ -5,6 +5,7 @@
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
+#include <QCloseEvent>
 #include <QFileDialog>
 #include <QHeaderView>
 #include <QLibraryInfo>
@@ -16,6 +17,7 @@
 #include <atomic>
 #include <clocale>
 #include <cstdlib>
+#include <optional>
 
 #include "rtl/Exceptions.h"
 #include "rtl/Seams.h"
@@ -149,10 +151,7 @@ void TApplication::HandleMessage()
     if (EarlyInput.Give())
         return;
     auto* events = QAbstractEventDispatcher::instance();
-    if (FDropsInput) {                              // one round takes all that waits, also in a window that it opens
-        events->processEvents(QEventLoop::AllEvents);
-        FDropsInput = false;
-    } else if (!OnIdle)
+    if (!OnIdle)
         events->processEvents(QEventLoop::WaitForMoreEvents);
     else if (!events->processEvents(QEventLoop::AllEvents))
         OnIdle();
@@ -171,8 +170,10 @@ void TApplication::Redraw()
 
 void TApplication::DropInput()
 {
-    if (program && OnMainThread())
-        FDropsInput = true;
+    if (!program || !OnMainThread())
+        return;
+    KeepKeys();
+    DropKeys();
 }
 
 void TApplication::SetLock(TLock lock)
@@ -181,6 +182,7 @@ void TApplication::SetLock(TLock lock)
         for (TForm* form : FModalForms)
             form->FAsks = false;                    // at the next lock it is work like any other
     FLock = lock;
+    FLogouts += lock == lkClosing;
 }
 
 void TApplication::EndClosing()
@@ -203,7 +205,7 @@ TSubstitute<TApplication::TMayAsk> TApplication::BeginEvent(const TControl* rece
 
 bool TApplication::GetDropsInput() const
 {
-    return FDropsInput || (GetLocked() && !(GetActiveForm() && GetActiveForm()->GetAsks()));
+    return GetLocked() && !(GetActiveForm() && GetActiveForm()->GetAsks());
 }
 
 void TApplication::Terminate()
@@ -254,14 +256,16 @@ static void MakeRoom(QFileDialog& dialog)
     columns.setSectionResizeMode(0, QHeaderView::Stretch);
 }
 
-// A window that is closed or destroyed meanwhile, as by the automatic logout, takes the dialog along.
+// A window that is closed or destroyed meanwhile takes the dialog along. So does a logout: the window may stay, and the
+// next user would choose for the one who left.
 bool vcl::RunDialog(QDialog& dialog)
 {
     if (Application.GetLocked())
         return false;
     dialog.setWindowModality(Qt::ApplicationModal);
     const TForm* below = Application.GetActiveForm();
-    const int result = below ? below->GetModalResult() : mrNone;
+    const int result = below ? below->GetModalResult() : mrNone, logouts = Application.GetLogouts();
+    const auto alive = below ? std::optional<TAlive>(*below) : std::nullopt;
     if (below) {
         dialog.setFont(below->GetWidget()->font());
         dialog.winId();                             // makes the window that is tied
@@ -271,9 +275,21 @@ bool vcl::RunDialog(QDialog& dialog)
         MakeRoom(*files);
     bool open = true;
     QObject::connect(&dialog, &QDialog::finished, [&open] { open = false; });
+    const auto awaited = [&] {
+        return !Application.GetTerminated() && Application.GetLogouts() == logouts &&
+               (!alive || (*alive && below->GetModalResult() == result));
+    };
+    // What it opens by itself, as to ask whether to replace a file, waits in a loop of the toolkit's.
+    QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, &dialog, [&] {
+        for (QWidget* part : awaited() ? QList<QWidget*>() : dialog.findChildren<QWidget*>())
+            if (part->isWindow()) {
+                QCloseEvent close;                  // a question takes it for a no
+                QCoreApplication::sendEvent(part, &close);
+                part->hide();
+            }
+    });
     dialog.show();
-    while (open && !Application.GetTerminated() && Application.GetActiveForm() == below &&
-           (!below || below->GetModalResult() == result))
+    while (open && awaited())
         Application.HandleMessage();
     if (const TForm* now = Application.GetActiveForm())
         now->GetWidget()->activateWindow();

@@ -19,11 +19,13 @@ public:
     void DropInput();                               // forgets them and clicks on the frame's X, on the main thread
     // While the program is locked, keys and clicks reach only windows that ask: what opens within a call of Ask, or in
     // answer to an event of such a window, and messages and work of code that ran before the lock, as when a document
-    // has closed. What the program opens by itself, as on a timer, waits behind those; dialogs for files don't open.
+    // has closed. What the program opens by itself, as on a timer, waits behind those; dialogs for files don't open, and
+    // a logout cancels those that are.
     enum TLock { lkOpen, lkPassword, lkClosing };   // the user is to come back; he did not, and his windows close
     void SetLock(TLock lock);
     TLock GetLock() const { return FLock; }
     bool GetLocked() const { return FLock != lkOpen; }
+    int GetLogouts() const { return FLogouts; }     // so far
     void EndClosing();                              // the logout is over; a lock that waits for a password stays
     void Ask(const std::function<void()>& call);
     void AskFromNowOn() { FMayAsk = maAll; }        // until the handler that runs now has ended
@@ -52,8 +54,9 @@ public:
 private:
     friend class TForm;
     std::vector<TForm*> FModalForms;
-    bool FTerminated = false, FMinimized = false, FDropsInput = false;
+    bool FTerminated = false, FMinimized = false;
     TLock FLock = lkOpen;
+    int FLogouts = 0;
     TMayAsk FMayAsk = maMessages;
 };
 

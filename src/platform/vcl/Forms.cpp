@@ -461,7 +461,7 @@ bool TForm::MayOpen()
     if (frontAlive && front->FModalResult)
         front->W->hide();                           // its own loop ends after this one
     Application.DropInput();
-    return true;
+    return static_cast<bool>(alive);
 }
 
 // Above the window that was open before it, and tied to it.

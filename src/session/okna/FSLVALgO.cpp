@@ -92,9 +92,10 @@ bool TFmSLVAutoLogoutPWD::CzyCzekacNaPrzywrocenie()
 // What is typed from now on is the next try.
 void TFmSLVAutoLogoutPWD::Kontynuuj()
 {
-    if (FPozostaleProby < 1 || FBlad || (FHaslo && EdHaslo->GetText().IsEmpty()))
+    if (FPozostaleProby < 1 || ((FHaslo || FBlad) && EdHaslo->GetText().IsEmpty()))
         return;
     AkceptujWszystkieKontrolki();
+    FBlad = false;
     FHaslo = EdHaslo->GetText();
     FTickHasla = Ticks();
     EdHaslo->SetText("");
@@ -122,6 +123,8 @@ void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
         return;
     }
     if (Application.GetActiveForm() != this)    // work that covers the screen has the main connection for itself
+        return;
+    if (FHaslo && Ticks() - FTickBledu <= sekundyBledu * 1000)    // typing on at once doesn't make guessing faster
         return;
     const auto pytanie = std::move(FPytanie);
     const auto haslo = std::exchange(FHaslo, std::nullopt);
@@ -208,7 +211,8 @@ void TFmSLVAutoLogoutPWD::PokazUwage()
     LblUwaga2->SetText(FPozostaleProby < 1 ? Tekst("LblUwagaKoniecProb", "Sesja zostanie zamknięta.")
                        : FBrakSerwera
                            ? Tekst("LblUwagaBrakSerwera", "Serwer bazy danych nie odpowiada. Poczekaj chwilę.")
-                           : Tekst("LblUwagaCaption_00001", "Aby kontynuować pracę, należy wpisać hasło."));
+                       : FHaslo ? Tekst("LblUwagaSprawdzanie", "Trwa sprawdzanie hasła.")
+                                : Tekst("LblUwagaCaption_00001", "Aby kontynuować pracę, należy wpisać hasło."));
 }
 
 // The time in which nothing can be typed is added to the countdown.
@@ -219,11 +223,11 @@ void TFmSLVAutoLogoutPWD::PokazBladAlboHaslo()
     LblErr->SetVisible(FBlad);
     LblHaslo->SetVisible(!FBlad);
     EdHaslo->SetVisible(!FBlad);
-    if (!FBlad) {
+    if (!FBlad)
         PokazKontrolke(EdHaslo);
-        EdHaslo->Select(EdHaslo->GetText().Length(), 0);    // typing may have begun
-    } else if (FSekundy > 0)
+    else if (FSekundy > 0)
         FSekundy += sekundyBledu;
+    EdHaslo->Select(EdHaslo->GetText().Length(), 0);    // typing goes on meanwhile
 }
 
 void TFmSLVAutoLogoutPWD::PokazOdliczanie()

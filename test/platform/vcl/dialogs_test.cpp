@@ -5,6 +5,8 @@
 
 #include "platform/vcl/example.h"
 #include "rtl/Files.h"
+#include "vcl/Printing.h"
+#include "wsparcie/ustawienia.h"
 
 TEST(Dialogs, FilesAndFoldersAreHandedOutWithBackslashes)
 {
@@ -58,17 +60,26 @@ TEST(Dialogs, AFileIsTypedPastItsSuggestions)
     std::filesystem::remove_all(folder);
 }
 
-// As the automatic logout does, when nobody is there to choose.
-TEST(Dialogs, AClosedWindowTakesItsFileDialogAlong)
+// As the automatic logout does, when nobody is there to choose, nor to answer what the dialog asks by itself: that must
+// not replace a file.
+TEST(Dialogs, AClosedWindowTakesItsDialogAlong)
 {
+    const TTymczasowyFolder folder;
+    folder.Zapisz("spis.pdf", "x");
     TDriver d;
     const auto form = New<TFmPerson>();
     TOpenDialog open(form.get());
+    TMPrinter printer(form.get());
+    printer.Graphic.AddPage([](TPageCanvas&) {});
     TTimer logout(form.get());
     logout.OnTimer = [&](TObject*) { form->SetModalResult(mrCancel); };
     logout.SetEnabled(true);
-    d.Then([&](TForm&) { EXPECT_FALSE(open.Execute()); });
-    EXPECT_EQ(form->ShowModal(), mrCancel);
+    for (const bool prints : {false, true}) {
+        d.Then([&](TForm&) { EXPECT_FALSE(prints ? printer.Print() : open.Execute()); });
+        d.Choose(prints ? folder.Sciezka("spis.pdf") : "nie ma takiego");
+        EXPECT_EQ(form->ShowModal(), mrCancel);
+    }
+    EXPECT_EQ(folder.Odczytaj("spis.pdf"), "x");
 }
 
 TEST(Dialogs, TheExceptionDialogRemembersErrorsWithTheirCauses)

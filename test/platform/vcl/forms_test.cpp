@@ -143,10 +143,8 @@ TEST(Keys, ThatWaitAreDroppedAndLaterOnesCount)
     TDriver d;
     const auto form = New<TFmPerson>(), opened = New<TFmPerson>();
     d.Then([&](TForm&) {
+         d.TypeAhead("a");
          Application.DropInput();
-         d.Type("a");
-         d.Key(vkF2);
-         d.Close();
          EXPECT_EQ(opened->ShowModal(), mrOk);
      })
         .Then([&](TForm& top) {

@@ -4,6 +4,7 @@
 #include "USLVDBEr.h"
 #include "session/okna/zaplecze.h"
 #include "tollib/TxTools.h"
+#include "vcl/Dialogs.h"
 #include "vcl/Edits.h"
 
 namespace {
@@ -128,6 +129,27 @@ TEST_P(Blokada, PodNiaOknaCzekajaZTymCoWpisano)
     PrzemianujAdmina("ADMIN");
 }
 
+TEST_P(Blokada, PoPomylceMoznaOdRazuPisacDalej)
+{
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        D.Type("admn");
+        D.Key(vkF2);
+        D.Type("a");
+    });
+    D.Wait(200);
+    NaBlokadzie([&](TForm&) {
+        D.Type("dmin");
+        D.Key(vkF2);
+    });
+    D.Wait(1000);
+    NaBlokadzie([&](TForm& okno) {
+        EXPECT_EQ("Trwa sprawdzanie hasła.", Kontrolka<TLabel>(okno, "LblUwaga2").GetText());
+    });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
 TEST_P(Blokada, PoCzasieWylogowuje)
 {
     Podglad.ExecSQL("delete from Zmiana");
@@ -145,14 +167,16 @@ TEST_P(Blokada, KonczyProby)
 {
     const auto pokaz = [&](int proby) { return TFmSLVAutoLogoutPWD::Pokaz(&Slv, false, proby, 0); };
     EXPECT_FALSE(pokaz(0));
-    for (int i = 0; i < 2; i++) {
+    const uint32_t start = Ticks();
+    for (int i = 0; i < 3; i++) {
         NaBlokadzie([&](TForm&) {
             D.Type("zle");
             D.Key(vkF2);
         });
-        D.Wait(2500);
+        D.Wait(200);
     }
     EXPECT_FALSE(pokaz(2));
+    EXPECT_NEAR(4000, Ticks() - start, 500);    // guessing gets no faster by typing on at once
     Wpisz("admin", vkF10);
     EXPECT_FALSE(pokaz(3));
 
@@ -453,6 +477,39 @@ TEST_P(Blokada, NadWlasnymiOknamiProgramuLogujeSieNastepny)
     });
     EXPECT_EQ(mrOk, okno->ShowModal());
     EXPECT_EQ("nowa", pole.GetText());
+}
+
+// That there is no such file, the dialog says in a loop of the toolkit's.
+TEST_P(Blokada, OknoPlikowCzekaNaWlascicielaANieNaNastepnego)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    bool odRazu = false;
+    const auto zaloguj = [&] { Slv.Polacz("Sklep", 1, "admin", "admin", false); };
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        if (TDmSLVDBGraphEnvResources::UserLogout(&Slv, false) && odRazu)
+            zaloguj();
+    };
+    const auto wybierz = [&](TForm&) { EXPECT_FALSE(TOpenDialog(nullptr).Execute()); };
+    const auto pomylSie = [&] {
+        PytanieZegara.SetEnabled(true);
+        D.Type("nie ma takiego");
+        D.Key(vkReturn);
+    };
+    D.Then(wybierz).InDialog(pomylSie);
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    D.InDialog([&] { D.Key(vkReturn); }).InDialog([&] { D.Key(vkEscape); });
+    for (int i = 0; i < 2; i++) {
+        D.Then(wybierz).InDialog(pomylSie);
+        NaBlokadzie([&](TForm&) { D.Key(vkF10); });
+        D.Then([&](TForm&) {
+            zaloguj();
+            odRazu = true;
+        });
+    }
+    D.Then([](TForm& form) { form.SetModalResult(mrOk); });
+    EXPECT_EQ(mrOk, okno->ShowModal());
 }
 
 // They stay open without a connection when nobody can log in.

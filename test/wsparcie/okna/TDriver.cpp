@@ -1,11 +1,12 @@
 #include "wsparcie/okna/TDriver.h"
 
 #include <QAbstractButton>
+#include <QAbstractEventDispatcher>
 #include <QAbstractItemView>
 #include <QAccessible>
 #include <QApplication>
 #include <QClipboard>
-#include <QFileDialog>
+#include <QDialog>
 #include <QLineEdit>
 #include <QMenu>
 #include <QStyleOptionButton>
@@ -31,6 +32,16 @@ static void Complaint(QtMsgType, const QMessageLogContext&, const QString& text)
         std::fprintf(stderr, "%s\n", qPrintable(text));
 }
 
+// In the toolkit's own loops, such as those of its questions, the steps and the clock of the tests go on, too.
+static void RunStep()
+{
+    auto* events = QAbstractEventDispatcher::instance();
+    if (!events->processEvents(QEventLoop::AllEvents))
+        Application.OnIdle();
+    events->wakeUp();
+}
+static QMetaObject::Connection steps;
+
 TDriver::TDriver()
 {
     driver = this;
@@ -46,10 +57,12 @@ TDriver::TDriver()
         }
     };
     TVirtualClock::OnStep = [this] { return DoStep(); };
+    steps = QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, RunStep);
 }
 
 TDriver::~TDriver()
 {
+    QObject::disconnect(steps);
     TVirtualClock::OnStep = nullptr;
     Application.OnException = nullptr;
     driver = nullptr;
@@ -97,11 +110,10 @@ TDriver& TDriver::Wait(int milliseconds)
 
 TDriver& TDriver::Choose(const AnsiString& path)
 {
-    const auto step = [path](TForm&) {
-        QDialog* dialog = ToolkitDialog();
-        if (qobject_cast<QFileDialog*>(dialog) && !path.IsEmpty())
-            dialog->findChild<QLineEdit*>()->setText(QString::fromStdString(Files::Native(path)));
-        path.IsEmpty() ? dialog->reject() : dialog->accept();
+    const auto step = [this, path](TForm&) {
+        if (!path.IsEmpty())
+            ToolkitDialog()->findChild<QLineEdit*>()->setText(QString::fromStdString(Files::Native(path)));
+        Key(path.IsEmpty() ? vkEscape : vkReturn);
     };
     return Then(step, toolkitDialog);
 }
