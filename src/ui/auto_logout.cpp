@@ -254,7 +254,6 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
     std::exception_ptr blad;
     Application.SetLock(TApplication::lkPassword);
     const bool wrocil = CzyWrocil(baza, automatycznie, sekundy, blad);
-    Application.DropInput();    // it was meant for the lock screen
     if (DmSLVDBGraphEnvResources != this)
         return false;
     if (Application.GetLock() == TApplication::lkPassword)    // else the screen has decided, or a later one above it

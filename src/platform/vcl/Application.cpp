@@ -170,10 +170,8 @@ void TApplication::Redraw()
 
 void TApplication::DropInput()
 {
-    if (!program || !OnMainThread())
-        return;
-    KeepKeys();
-    DropKeys();
+    if (program && OnMainThread())
+        EarlyInput.Drop();
 }
 
 void TApplication::SetLock(TLock lock)

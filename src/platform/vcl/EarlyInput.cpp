@@ -143,7 +143,7 @@ void TEarlyInput::Collect(bool waits)
     events->processEvents(QEventLoop::X11ExcludeTimers);
 }
 
-void TEarlyInput::Drop()
+void TEarlyInput::DropKeys()
 {
     const auto key = [](const TEarly& early) { return !IsClick(*early.Event); };
     if (std::ranges::any_of(FWaiting, key)) {
@@ -153,11 +153,18 @@ void TEarlyInput::Drop()
     std::erase_if(FWaiting, key);
 }
 
+void TEarlyInput::Drop()
+{
+    Collect(false);
+    DropKeys();
+    FWaiting.clear();
+}
+
 void TEarlyInput::Opens(bool awaited)
 {
     Collect(awaited);
     if (const TForm* top = Application.GetActiveForm(); top && KeepsToItself(*top))
-        Drop();
+        DropKeys();
 }
 
 void TEarlyInput::Opened(const TForm& form, bool awaited)
@@ -166,13 +173,12 @@ void TEarlyInput::Opened(const TForm& form, bool awaited)
     if (awaited)
         EndText();
     if (!awaited || form.IsMessage || Application.GetLocked() || KeepsToItself(form))
-        Drop();
+        DropKeys();
 }
 
 void TEarlyInput::Closed(const TForm& form)
 {
     if (KeepsToItself(form)) {
-        Collect(false);
         Drop();
         if (!FCommand && FTypedIn == form.GetWidget())
             FTyped = Ticks();                       // a password, begun once more: in the next window it could be read

@@ -37,7 +37,7 @@ public:
     void Opens(bool awaited);
     void Opened(const TForm& form, bool awaited);
     void Closed(const TForm& form);
-    void Drop();                                    // all that waits
+    void Drop();                                    // all that was pressed until now
 
     // What a key has done that a window got: it counts as a command until it turns out to type, or to go on to another
     // field.
@@ -55,6 +55,7 @@ private:
     bool IsRest(const QKeyEvent& press);
     bool AwaitsAnother();
     void Collect(bool waits);                       // for the focus of the window on top
+    void DropKeys();
     void EndText();
 
     std::deque<TEarly> FWaiting;
