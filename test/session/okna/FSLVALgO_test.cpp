@@ -143,9 +143,8 @@ TEST_P(Blokada, PoPomylceMoznaOdRazuPisacDalej)
         D.Key(vkF2);
     });
     D.Wait(1000);
-    NaBlokadzie([&](TForm& okno) {
-        EXPECT_EQ("Trwa sprawdzanie hasła.", Kontrolka<TLabel>(okno, "LblUwaga2").GetText());
-    });
+    NaBlokadzie(
+        [&](TForm& okno) { EXPECT_EQ("Trwa sprawdzanie hasła.", Kontrolka<TLabel>(okno, "LblUwaga2").GetText()); });
     Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
 }
