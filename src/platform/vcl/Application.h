@@ -40,6 +40,7 @@ public:
     void SetMinimized(bool minimized) { FMinimized = minimized; }   // the host tells how its main window is
 
     void Beep();
+    uint32_t KeyPressed = 0;                        // when the latest one was, as Ticks() counts
 
     int GetModalFormCount() const { return static_cast<int>(FModalForms.size()); }
     TForm* GetActiveForm() const { return FModalForms.empty() ? nullptr : FModalForms.back(); }

@@ -39,6 +39,11 @@ static const QWidget* TopWidget()
 
 bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
 {
+    if (Application.GetDropsInput()) {
+        if (event.type() == QEvent::KeyPress)
+            Lose(static_cast<const QKeyEvent&>(event));
+        return true;
+    }
     if (event.type() == QEvent::TouchBegin)         // the toolkit makes a click of it
         return false;
     if (!receiver.isWindowType())
@@ -78,16 +83,23 @@ bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
     return true;
 }
 
-// Of a text that has lost a part, or was begun in another window. A password is never cut.
+// Of a text that has lost a part, or was begun in another window. Only a password may begin right behind one of those.
 bool TEarlyInput::IsRest(const QKeyEvent& press)
 {
     const TForm* top = Application.GetActiveForm();
-    if (!top || FTypedIn == top->GetWidget() || Ticks() - FTyped >= pauseOfText || KeepsToItself(*top))
+    if (!top || FTypedIn == top->GetWidget() || Ticks() - FTyped >= pauseOfText || (FTypedIn && KeepsToItself(*top)))
         return false;
-    FTypedIn = nullptr;
-    if (!press.text().isEmpty() && press.text()[0].isPrint())      // an arrow that is pressed again and again is no text
-        FTyped = Ticks();
+    Lose(press);
     return true;
+}
+
+void TEarlyInput::Lose(const QKeyEvent& press)
+{
+    const bool types = !press.text().isEmpty() && press.text()[0].isPrint();
+    if (types || press.key() != FCommand)           // whoever presses an arrow or F2 again and again has ended his text
+        FTyped = Ticks();
+    FTypedIn = nullptr;
+    FCommand = press.key();
 }
 
 void TEarlyInput::Command(int key)
@@ -170,7 +182,7 @@ void TEarlyInput::Opens(bool awaited)
 void TEarlyInput::Opened(const TForm& form, bool awaited)
 {
     Collect(!form.ShowsWork);
-    if (awaited)
+    if (awaited && FTypedIn)
         EndText();
     if (!awaited || form.IsMessage || Application.GetLocked() || KeepsToItself(form))
         DropKeys();
@@ -178,12 +190,10 @@ void TEarlyInput::Opened(const TForm& form, bool awaited)
 
 void TEarlyInput::Closed(const TForm& form)
 {
-    if (KeepsToItself(form)) {
+    const bool own = KeepsToItself(form);
+    if (own)
         Drop();
-        if (!FCommand && FTypedIn == form.GetWidget())
-            FTyped = Ticks();                       // a password, begun once more: in the next window it could be read
-    } else if (!form.IsMessage) {
-        EndText();
-    }
+    if (FTypedIn == form.GetWidget())
+        own || form.IsMessage ? FTypedIn.clear() : EndText();
     Collect(true);
 }

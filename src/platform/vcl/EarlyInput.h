@@ -53,6 +53,7 @@ private:
     };
     bool TakesKey(const QObject& window, const QKeyEvent& key);
     bool IsRest(const QKeyEvent& press);
+    void Lose(const QKeyEvent& press);
     bool AwaitsAnother();
     void Collect(bool waits);                       // for the focus of the window on top
     void DropKeys();

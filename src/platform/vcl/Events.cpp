@@ -136,7 +136,7 @@ public:
     {
         if (QThread::currentThread() != thread())
             return QApplication::notify(receiver, event);
-        if (IsInput(*event) && (Application.GetDropsInput() || EarlyInput.Takes(*receiver, *event))) {
+        if (IsInput(*event) && EarlyInput.Takes(*receiver, *event)) {
             event->accept();                        // else a shortcut would go on
             return true;
         }
@@ -144,6 +144,8 @@ public:
         const TSubstitute answers(answersInput, receiver->isWidgetType());
         if (!receiver->isWidgetType())
             return QApplication::notify(receiver, event);
+        if (event->type() == QEvent::KeyPress)
+            Application.KeyPressed = Ticks();
         if (const unsigned message = MessageOf(*event))
             for (const auto& told : {Application.OnActivity, Application.OnMessage})
                 if (told)

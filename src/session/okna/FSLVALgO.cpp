@@ -11,6 +11,7 @@ namespace {
 
 constexpr int sekundyBledu = 2;
 constexpr uint32_t cierpliwosc = 3000, przerwaPytan = 5000;    // milliseconds: for an answer, between questions
+constexpr uint32_t przerwaPisania = 300;
 constexpr uint32_t waznoscHasla = 30'000;                      // then whoever typed it may have gone
 
 // Questions to a server that hung when the screen closed: nobody waits for them, nor does the end of the program.
@@ -92,7 +93,7 @@ bool TFmSLVAutoLogoutPWD::CzyCzekacNaPrzywrocenie()
 // What is typed from now on is the next try.
 void TFmSLVAutoLogoutPWD::Kontynuuj()
 {
-    if (FPozostaleProby < 1 || ((FHaslo || FBlad) && EdHaslo->GetText().IsEmpty()))
+    if (FHasloPoprawne || FPozostaleProby < 1 || ((FHaslo || FBlad) && EdHaslo->GetText().IsEmpty()))
         return;
     AkceptujWszystkieKontrolki();
     FBlad = false;
@@ -163,7 +164,6 @@ void TFmSLVAutoLogoutPWD::SprawdzHaslo(const AnsiString& haslo, const TZapisanyU
         ZglosBlad(Tekst("MAuTimerAutLblErrCaption_00001", "Nieprawidłowe hasło."));
     } else if (FBaza->PolaczPonownie()) {
         FHasloPoprawne = true;
-        Application.SetLock(TApplication::lkOpen);
     } else {
         ZakonczProby();
     }
@@ -202,8 +202,13 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
         PokazOdliczanie();
         FZamykanie = !FBlad && (FPozostaleProby < 1 || (FSekundy > 0 && PozostaleSekundy() == 0));
     }
-    if (FHasloPoprawne || FZamykanie)
-        SetModalResult(FZamykanie ? mrCancel : mrOk);
+    if (FZamykanie)
+        return SetModalResult(mrCancel);
+    // Who types on, such as his password once more, hasn't seen yet that it was right. It must not get into his document.
+    if (FHasloPoprawne && Ticks() - Application.KeyPressed >= przerwaPisania) {
+        Application.SetLock(TApplication::lkOpen);
+        SetModalResult(mrOk);
+    }
 }
 
 void TFmSLVAutoLogoutPWD::PokazUwage()

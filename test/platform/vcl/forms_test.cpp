@@ -147,6 +147,7 @@ TEST(Keys, ThatWaitAreDroppedAndLaterOnesCount)
          Application.DropInput();
          EXPECT_EQ(opened->ShowModal(), mrOk);
      })
+        .Wait(600)
         .Then([&](TForm& top) {
             EXPECT_EQ(&top, opened.get());
             d.Key(vkF2);

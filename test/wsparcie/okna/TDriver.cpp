@@ -57,6 +57,7 @@ TDriver::TDriver()
         }
     };
     TVirtualClock::OnStep = [this] { return DoStep(); };
+    Pause(1000);                                    // what it types doesn't go on with a text of the test before
     steps = QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, RunStep);
 }
 
