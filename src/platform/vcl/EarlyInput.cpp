@@ -184,6 +184,10 @@ void TEarlyInput::Opened(const TForm& form, bool awaited)
     Collect(!form.ShowsWork);
     if (awaited && FTypedIn)
         EndText();
+    if (!awaited && !form.IsMessage && !KeepsToItself(form) && Ticks() - Application.KeyPressed < pauseOfText) {
+        FTyped = Application.KeyPressed;            // what follows a command was for the window before, too
+        FTypedIn.clear();
+    }
     if (!awaited || form.IsMessage || Application.GetLocked() || KeepsToItself(form))
         DropKeys();
 }

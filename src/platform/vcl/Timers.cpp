@@ -7,6 +7,7 @@
 #include "rtl/Dates.h"
 #include "rtl/Seams.h"
 #include "vcl/Application.h"
+#include "vcl/Toolkit.h"
 
 namespace {
 
@@ -48,6 +49,7 @@ bool TTimer::GetEnabled() const { return Running().contains(this); }
 
 void TTimer::SetEnabled(bool enabled)
 {
+    FAnswers = enabled && answersInput;
     if (enabled)
         Running()[this] = Ticks() + static_cast<uint32_t>(std::max(FInterval, 1));
     else
@@ -83,6 +85,7 @@ void TTimer::FireDue()
             if (call)
                 call(timer);
         };
+        const TSubstitute answers(answersInput, std::exchange(timer->FAnswers, false));
         const auto mayAsk = Application.BeginEvent(dynamic_cast<TControl*>(timer->GetOwner()));
         Application.Guard(call);
     }
