@@ -286,11 +286,14 @@ bool vcl::RunDialog(QDialog& dialog)
                 part->hide();
             }
     });
+    EarlyInput.Collect(true);
     dialog.show();
+    EarlyInput.Collect(true);                       // such as the first letters of a file's name
     while (open && awaited())
         Application.HandleMessage();
     if (const TForm* now = Application.GetActiveForm())
         now->GetWidget()->activateWindow();
+    EarlyInput.Collect(true);
     return dialog.result() == QDialog::Accepted;
 }
 

@@ -141,7 +141,7 @@ bool TEarlyInput::Give()
     return true;
 }
 
-// Before the toolkit hands them to another window. The focus comes first: keys looked at earlier are lost.
+// Keys looked at before the window has the focus are lost.
 void TEarlyInput::Collect(bool waits)
 {
     auto* events = QAbstractEventDispatcher::instance();

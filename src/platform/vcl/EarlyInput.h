@@ -38,6 +38,8 @@ public:
     void Opened(const TForm& form, bool awaited);
     void Closed(const TForm& form);
     void Drop();                                    // all that was pressed until now
+    // For the next window, before the toolkit hands it to another one; true: as soon as the one on top has the keyboard.
+    void Collect(bool waits);
 
     // What a key has done that a window got: it counts as a command until it turns out to type, or to go on to another
     // field.
@@ -55,7 +57,6 @@ private:
     bool IsRest(const QKeyEvent& press);
     void Lose(const QKeyEvent& press);
     bool AwaitsAnother();
-    void Collect(bool waits);                       // for the focus of the window on top
     void DropKeys();
     void EndText();
 

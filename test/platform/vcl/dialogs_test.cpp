@@ -47,11 +47,12 @@ TEST(Dialogs, AFileIsTypedPastItsSuggestions)
     TOpenDialog open(form.get());
     d.Then([&](TForm&) {
          d.Key(vkF5);                               // the last key that a window of ours has used
+         d.TypeAhead((folder / "c").c_str());
          EXPECT_TRUE(open.Execute());
          EXPECT_EQ(open.FileName, Files::FromNative((folder / "cennik.txt").string()));
          d.Key(vkF2);
      })
-        .InDialog([&] { d.Type((folder / "cen").c_str()); })
+        .InDialog([&] { d.Type("en"); })
         .InDialog([&] {
             d.Type("nik.txt");
             d.Key(vkReturn);
