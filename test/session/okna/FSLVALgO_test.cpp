@@ -145,6 +145,11 @@ TEST_P(Blokada, PoPomylceMoznaOdRazuPisacDalej)
     D.Wait(1000);
     NaBlokadzie(
         [&](TForm& okno) { EXPECT_EQ("Trwa sprawdzanie hasła.", Kontrolka<TLabel>(okno, "LblUwaga2").GetText()); });
+    for (const char* jeszczeRaz : {"a", "d", "m", "i", "n", "a", "d"}) {
+        D.Wait(200);
+        NaBlokadzie([=, this](TForm&) { D.Type(jeszczeRaz); });
+    }
+    D.Then([](TForm&) {}, "TFmSLVDBLogin").Wait(600);
     Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
 }
