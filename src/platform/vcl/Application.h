@@ -92,5 +92,5 @@ class TTimer : public TComponent {
 
 private:
     int FInterval = 1000;
-    bool FAnswers = false;                          // started by a key or a click: what it does next is awaited
+    bool FAnswers = false;                          // started by a key or a click: the window that it opens is awaited
 };

@@ -542,7 +542,7 @@ int TForm::ShowModal()
     if (MayOpen()) {
         if (!Application.GetLocked())
             Application.FMayAsk = TApplication::maMessages;    // what follows it began before the next lock
-        const bool awaited = answersInput || !THandling::Latest;
+        const bool awaited = answersInput || answersLater || !THandling::Latest;
         EarlyInput.Opens(awaited);
         if (!alive)
             return mrCancel;

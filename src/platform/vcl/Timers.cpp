@@ -85,7 +85,7 @@ void TTimer::FireDue()
             if (call)
                 call(timer);
         };
-        const TSubstitute answers(answersInput, std::exchange(timer->FAnswers, false));
+        const TSubstitute answers(answersLater, std::exchange(timer->FAnswers, false));
         const auto mayAsk = Application.BeginEvent(dynamic_cast<TControl*>(timer->GetOwner()));
         Application.Guard(call);
     }

@@ -54,8 +54,9 @@ void TFmSLVAutoLogoutPWD::Design()
         {"OK", "Kontynuacja", vkF2, [this] { Kontynuuj(); }},
         {"Anuluj", "Zamknięcie sesji", vkF10,
          [this] {
-             FZamykanie = true;
-             SetModalResult(mrCancel);
+             FZamykanie = !FHasloPoprawne;    // else it is meant for the window below
+             if (FZamykanie)
+                 SetModalResult(mrCancel);
          }},
     });
 }
@@ -64,7 +65,7 @@ void TFmSLVAutoLogoutPWD::Construct()
 {
     TimerAutoClose.SetInterval(100);
     TimerAutoClose.OnTimer = [this](TObject*) { TimerAutoCloseTimer(); };
-    OnCloseQuery = [this](TObject*, bool& mozna) { mozna = FHasloPoprawne || FZamykanie; };
+    OnCloseQuery = [this](TObject*, bool& mozna) { mozna = FZamykanie; };
 }
 
 void TFmSLVAutoLogoutPWD::DoShow()

@@ -289,6 +289,29 @@ TEST(Keys, OfATextAreNotForAWindowThatATimerOpensMeanwhile)
     EXPECT_EQ(opened->Name->GetText(), "5");
 }
 
+TEST(Keys, AreForAWindowThatAKeyOpensByATimer)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>(), opened = New<TFmPerson>();
+    TTimer timer(nullptr);
+    timer.OnTimer = [&](TObject*) {
+        timer.SetEnabled(false);
+        opened->ShowModal();
+        form->SetModalResult(mrOk);
+    };
+    timer.SetInterval(10);
+    form->Name->OnKeyPress = [&](TObject*, unsigned char& key) {
+        key = 0;
+        timer.SetEnabled(true);
+    };
+    d.Then([&](TForm&) { d.Type("1"); }).Wait(50).Then([&](TForm&) {
+        d.Type("5");
+        d.Key(vkF2);
+    });
+    form->ShowModal();
+    EXPECT_EQ(opened->Name->GetText(), "5");
+}
+
 // What is typed at once after a message was answered counts, but not what may go on with a text typed there.
 TEST(Keys, TypedOnBehindAWindowThatAsks)
 {
