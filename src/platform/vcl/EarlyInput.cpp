@@ -12,6 +12,7 @@
 #include "vcl/Forms.h"
 #include "vcl/Toolkit.h"
 
+constexpr int aClick = -1;                          // in place of a key
 // Milliseconds: after which a text has ended, after which nobody goes on without having looked, for the desktop's answer.
 constexpr uint32_t pauseOfText = 500, blindness = 250, patience = 300;
 
@@ -53,7 +54,7 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
     if (IsClick(event)) {
         if (AwaitsAnother())                        // he has looked
             FWaiting.clear();
-        FCommand = 0;
+        FCommand = aClick;
         EndText();
         if (FCollecting)
             FWaiting.push_back({&receiver, std::unique_ptr<QEvent>(event.clone()), Ticks(), false});
@@ -197,7 +198,10 @@ void TEarlyInput::Closed(const TForm& form)
     const bool own = KeepsToItself(form);
     if (own)
         Drop();
-    if (FTypedIn == form.GetWidget())
+    if (FTypedIn == form.GetWidget()) {
+        if (!FCommand && AsksPassword(form))
+            FTyped = Ticks();                       // he has typed on behind his password, and sees only now that it is gone
         own || form.IsMessage ? FTypedIn.clear() : EndText();
+    }
     Collect(true);
 }

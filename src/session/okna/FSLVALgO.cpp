@@ -205,8 +205,11 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
     }
     if (FZamykanie)
         return SetModalResult(mrCancel);
-    // Who types on, such as his password once more, hasn't seen yet that it was right. It must not get into his document.
-    if (FHasloPoprawne && Ticks() - Application.KeyPressed >= przerwaPisania) {
+    // Who has typed on since, such as his password once more, hasn't seen that it was right: it must not get into his
+    // document.
+    const bool pisze = static_cast<int>(Application.KeyPressed - FTickHasla) > 0 &&
+                       Ticks() - Application.KeyPressed < przerwaPisania;
+    if (FHasloPoprawne && !pisze) {
         Application.SetLock(TApplication::lkOpen);
         SetModalResult(mrOk);
     }
