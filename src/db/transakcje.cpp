@@ -6,11 +6,11 @@ void TSLVBazaDanych::StartTransakcji()
 {
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    const std::scoped_lock kolejka(FLinkGlowny->InUse);    // else another thread begins one, or gets the isolation
     if (GetCzyWTransakcji())
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
 
     const TSilnik& silnik = Silnik();
-    const std::scoped_lock kolejka(FLinkGlowny->InUse);    // else another thread's statement gets the isolation
     WykonajBezOchrony(silnik.przedTransakcja);
     WykonajBezOchrony(silnik.otwarcieTransakcji);
     try {

@@ -73,7 +73,7 @@ bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
     if (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_Alt)
         return early;                               // the keys pressed with them tell of them
     if (!early)
-        return press && IsRest(key);
+        return press && (IsRest(key) || IsPassword(key));
     if (first && (!press || key.isAutoRepeat()))    // held since the window before
         return true;
     // A letter or a digit is no command: it goes on with a text.
@@ -94,6 +94,18 @@ bool TEarlyInput::IsRest(const QKeyEvent& press)
     return true;
 }
 
+bool TEarlyInput::IsPassword(const QKeyEvent& press)
+{
+    const TForm* top = Application.GetActiveForm();
+    if (Ticks() - FPasswordGone >= pauseOfText || !top || KeepsToItself(*top))
+        return false;
+    FPasswordGone = Ticks() - pauseOfText;          // only the first key tells
+    const bool again = !FFirst.isEmpty() && press.text() == FFirst;
+    if (again)
+        Lose(press);
+    return again;
+}
+
 void TEarlyInput::Lose(const QKeyEvent& press)
 {
     const bool types = !press.text().isEmpty() && press.text()[0].isPrint();
@@ -105,12 +117,15 @@ void TEarlyInput::Lose(const QKeyEvent& press)
 
 void TEarlyInput::Command(int key)
 {
+    FBegins = FCommand;
     FCommand = key;
     EndText();
 }
 
-void TEarlyInput::Type()
+void TEarlyInput::Type(const QString& text)
 {
+    if (FBegins)
+        FFirst = text;
     FCommand = 0;
     FTyped = Ticks();
     FTypedIn = TopWidget();
@@ -198,6 +213,8 @@ void TEarlyInput::Closed(const TForm& form)
     const bool own = KeepsToItself(form);
     if (own)
         Drop();
+    if (AsksPassword(form))
+        FPasswordGone = Ticks();
     if (FTypedIn == form.GetWidget()) {
         if (!FCommand && AsksPassword(form))
             FTyped = Ticks();                       // he has typed on behind his password, and sees only now that it is gone

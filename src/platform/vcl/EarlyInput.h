@@ -15,7 +15,8 @@
 //                                                    was to be seen yet: only with what is typed right behind it
 //
 // Half a text is worse than none: it would be stored as a whole one. So a text that has lost a part, or its window, is
-// dropped until its keys pause.
+// dropped until its keys pause. So is one that begins like the password behind which it follows: whoever feels that he
+// has mistyped it types it once more at once, and it would stand in his document.
 #pragma once
 #include <QEvent>
 #include <QPointer>
@@ -44,7 +45,7 @@ public:
     // What a key has done that a window got: it counts as a command until it turns out to type, or to go on to another
     // field.
     void Command(int key);
-    void Type();
+    void Type(const QString& text = {});
 
 private:
     struct TEarly {
@@ -55,6 +56,7 @@ private:
     };
     bool TakesKey(const QObject& window, const QKeyEvent& key);
     bool IsRest(const QKeyEvent& press);
+    bool IsPassword(const QKeyEvent& press);
     void Lose(const QKeyEvent& press);
     bool AwaitsAnother();
     void DropKeys();
@@ -65,6 +67,9 @@ private:
     int FCommand = 0;                               // the latest key, or a click; 0: it typed
     uint32_t FTyped = 0;                            // the latest key of a text, and the window that it belongs to
     QPointer<const QWidget> FTypedIn;               // null: it has lost a part
+    bool FBegins = false;                           // is the latest key the first one behind a command or a click?
+    QString FFirst;                                 // letter of the latest text
+    uint32_t FPasswordGone = 0;                     // when a window that wanted one has closed
 };
 inline TEarlyInput EarlyInput;
 

@@ -306,7 +306,7 @@ private:
                 button->click();
             return true;
         }
-        EarlyInput.Type();
+        EarlyInput.Type(event.text());
         if (event.type() != QEvent::KeyPress || character == typed)
             return false;
         QKeyEvent other(event.type(), 0, {}, ToQt(AnsiString::OfChar(character)));     // such as a comma for a point

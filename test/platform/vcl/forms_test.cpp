@@ -315,8 +315,9 @@ TEST(Keys, AreForAWindowThatAKeyOpensByATimer)
 // What is typed at once after a message was answered counts, but not what may go on with a text typed there.
 TEST(Keys, TypedOnBehindAWindowThatAsks)
 {
-    const struct { bool Password, Answered; const char* Text; } cases[] = {
-        {false, true, "3"}, {false, false, ""}, {true, true, "3"}, {true, false, ""},
+    const struct { bool Password, Answered; const char *Behind, *Text; } cases[] = {
+        {false, true, "3", "3"}, {false, false, "3", ""}, {true, true, "3", "3"}, {true, false, "3", ""},
+        {true, true, "17", ""},                     // the password once more
     };
     for (const auto& c : cases) {
         TDriver d;
@@ -325,7 +326,7 @@ TEST(Keys, TypedOnBehindAWindowThatAsks)
         asks->Age->SetPassword(c.Password);
         d.Then([&](TForm&) {
              asks->ShowModal();
-             d.Type("3");
+             d.Type(c.Behind);
              EXPECT_EQ(form->Name->GetText(), c.Text) << &c - cases;
              form->SetModalResult(mrOk);
          }).Then([&](TForm&) {
