@@ -7,7 +7,8 @@
 
 // Long work on a thread of its own, while a window says that it goes on. Short work shows no window. Windows and
 // message boxes of the work open on the main thread; message boxes get there by themselves. Timers of the program go
-// on: their statements take turns with those of the work.
+// on: their statements take turns with those of the work, and belong to the transaction that it has open. What they
+// write then goes when the work takes it back.
 class TFmSLVDBProgress : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBProgress, TFmSLVDBDlgBase)
     using TPraca = std::function<void(TFmSLVDBProgress* postep)>;

@@ -47,6 +47,8 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
     }
     if (event.type() == QEvent::TouchBegin)         // the toolkit makes a click of it
         return false;
+    if (FGiving && !FCollecting && event.spontaneous())            // in a question of the toolkit's, whose loop gives none
+        FWaiting.clear();
     if (!receiver.isWindowType())
         return FCollecting;
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
@@ -67,9 +69,12 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
 bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
 {
     const auto* form = dynamic_cast<const TForm*>(ControlOf(QWidget::find(static_cast<const QWindow&>(window).winId())));
-    const bool again = AwaitsAnother(), first = again || FWaiting.empty();
-    const bool early = FCollecting || (form && form->GetModalResult()) || (!FWaiting.empty() && key.spontaneous());
     const bool press = key.type() == QEvent::KeyPress;
+    if (AwaitsAnother() && press && !FCollecting &&
+        key.timestamp() > static_cast<const QKeyEvent&>(*FWaiting.back().Event).timestamp() + blindness)
+        FWaiting.clear();                           // it was pressed long before its window came
+    const bool first = FWaiting.empty() || FWaiting.back().Again;
+    const bool early = FCollecting || (form && form->GetModalResult()) || (!FWaiting.empty() && key.spontaneous());
     if (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_Alt)
         return early;                               // the keys pressed with them tell of them
     if (!early)
@@ -109,6 +114,8 @@ bool TEarlyInput::IsPassword(const QKeyEvent& press)
 void TEarlyInput::Lose(const QKeyEvent& press)
 {
     const bool types = !press.text().isEmpty() && press.text()[0].isPrint();
+    if (FTypedIn)
+        Application.Beep();                         // he may look at his keys
     if (types || press.key() != FCommand)           // whoever presses an arrow or F2 again and again has ended his text
         FTyped = Ticks();
     FTypedIn = nullptr;
@@ -124,7 +131,9 @@ void TEarlyInput::Command(int key)
 
 void TEarlyInput::Type(const QString& text)
 {
-    if (FBegins)
+    if (text.isEmpty() || !text[0].isPrint())       // such as BackSpace
+        FFirst.clear();
+    else if (FBegins || FFirst.isEmpty())
         FFirst = text;
     FCommand = 0;
     FTyped = Ticks();
@@ -145,13 +154,14 @@ bool TEarlyInput::AwaitsAnother()
 
 bool TEarlyInput::Give()
 {
-    FCollecting = false;                            // a window has opened meanwhile, and needs them
+    FCollecting = FGiving = false;                  // a window has opened meanwhile, and needs them
     const TForm* top = Application.GetActiveForm();
     QWindow* window = QGuiApplication::modalWindow();              // also a dialog of the toolkit's own
     if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()))
         return false;
     const TEarly next = std::move(FWaiting.front());
     FWaiting.pop_front();
+    const TSubstitute giving(FGiving, true);
     if (!IsClick(*next.Event) || next.Window == window)            // else what was clicked is no longer there
         QCoreApplication::sendEvent(window, next.Event.get());
     return true;
