@@ -12,7 +12,7 @@ namespace {
 constexpr int sekundyBledu = 2;
 constexpr uint32_t cierpliwosc = 3000, przerwaPytan = 5000;    // milliseconds: for an answer, between questions
 constexpr uint32_t przerwaPisania = 300;
-constexpr uint32_t waznoscHasla = 30'000;                      // then whoever typed it may have gone
+constexpr uint32_t waznoscHasla = 30'000;    // then whoever typed it may have gone
 
 // Questions to a server that hung when the screen closed: nobody waits for them, nor does the end of the program.
 auto& porzucone = *new std::vector<std::unique_ptr<TPytanieOUzytkownika>>;
@@ -207,8 +207,8 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
         return SetModalResult(mrCancel);
     // Who has typed on since, such as his password once more, hasn't seen that it was right: it must not get into his
     // document.
-    const bool pisze = static_cast<int>(Application.KeyPressed - FTickHasla) > 0 &&
-                       Ticks() - Application.KeyPressed < przerwaPisania;
+    const bool pisze =
+        static_cast<int>(Application.KeyPressed - FTickHasla) > 0 && Ticks() - Application.KeyPressed < przerwaPisania;
     if (FHasloPoprawne && !pisze) {
         Application.SetLock(TApplication::lkOpen);
         SetModalResult(mrOk);
