@@ -120,6 +120,9 @@ void TEarlyInput::Lose(const QKeyEvent& press)
         FTyped = Ticks();
     FTypedIn = nullptr;
     FCommand = press.key();
+    const quint64 since = press.timestamp() - std::exchange(FLatestLost, press.timestamp());
+    if (FCommand == Qt::Key_Return && since > 0 && since < 10)     // no hand, but a scanner: its next code is whole
+        EndText();
 }
 
 void TEarlyInput::Command(int key)

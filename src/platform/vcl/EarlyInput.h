@@ -67,6 +67,7 @@ private:
     int FCommand = 0;                               // the latest key, or a click; 0: it typed
     uint32_t FTyped = 0;                            // the latest key of a text, and the window that it belongs to
     QPointer<const QWidget> FTypedIn;               // null: it has lost a part
+    uint64_t FLatestLost = 0;                       // key, by the desktop's clock
     bool FBegins = false;                           // is the latest key the first one behind a command or a click?
     QString FFirst;                                 // letter of the latest text
     uint32_t FPasswordGone = 0;                     // when a window that wanted one has closed
