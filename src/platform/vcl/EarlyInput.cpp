@@ -210,28 +210,30 @@ void TEarlyInput::Opens(bool awaited)
 
 void TEarlyInput::Opened(const TForm& form, bool awaited)
 {
-    Collect(!form.ShowsWork);
+    const bool own = KeepsToItself(form), message = form.IsMessage;
+    Collect(!form.ShowsWork);                       // a handler may destroy the window
     if (awaited && FTypedIn)
         EndText();
-    if (!awaited && !form.IsMessage && !KeepsToItself(form) && Ticks() - Application.KeyPressed < pauseOfText) {
+    if (!awaited && !message && !own && Ticks() - Application.KeyPressed < pauseOfText) {
         FTyped = Application.KeyPressed;            // what follows a command was for the window before, too
         FTypedIn.clear();
     }
-    if (!awaited || form.IsMessage || Application.GetLocked() || KeepsToItself(form))
+    if (!awaited || message || own || Application.GetLocked())
         DropKeys();
 }
 
 void TEarlyInput::Closed(const TForm& form)
 {
-    const bool own = KeepsToItself(form);
+    const bool password = AsksPassword(form), own = KeepsToItself(form), message = form.IsMessage;
+    const QWidget* window = form.GetWidget();
     if (own)
         Drop();
-    if (AsksPassword(form))
+    if (password)
         FPasswordGone = Ticks();
-    if (FTypedIn == form.GetWidget()) {
-        if (!FCommand && AsksPassword(form))
-            FTyped = Ticks();                       // he has typed on behind his password, and sees only now that it is gone
-        own || form.IsMessage ? FTypedIn.clear() : EndText();
+    if (FTypedIn == window) {
+        if (password && !FCommand)
+            FTyped = Ticks();                       // he has typed on behind it, and sees only now that its window is gone
+        own || message ? FTypedIn.clear() : EndText();
     }
     Collect(true);
 }

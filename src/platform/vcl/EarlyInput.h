@@ -15,8 +15,8 @@
 //                                                    was to be seen yet: only with what is typed right behind it
 //
 // Half a text is worse than none: it would be stored as a whole one. So a text that has lost a part, or its window, is
-// dropped until its keys pause. So is one that begins like the password behind which it follows: whoever feels that he
-// has mistyped it types it once more at once, and it would stand in his document.
+// dropped until its keys pause, with a beep. So is one that begins like the password right before it: whoever feels that
+// he has mistyped that one types it again at once, and it would stand in his document.
 #pragma once
 #include <QEvent>
 #include <QPointer>
