@@ -47,8 +47,8 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
     }
     if (event.type() == QEvent::TouchBegin)         // the toolkit makes a click of it
         return false;
-    if (FGiving && !FCollecting && event.spontaneous())            // in a question of the toolkit's, whose loop gives none
-        FWaiting.clear();
+    if (FGivenTo && !FCollecting && event.spontaneous() && QGuiApplication::modalWindow() != FGivenTo)
+        FWaiting.clear();                           // a question of the toolkit's has opened, whose loop gives nothing
     if (!receiver.isWindowType())
         return FCollecting;
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
@@ -157,14 +157,15 @@ bool TEarlyInput::AwaitsAnother()
 
 bool TEarlyInput::Give()
 {
-    FCollecting = FGiving = false;                  // a window has opened meanwhile, and needs them
+    FCollecting = false;                            // a window has opened meanwhile, and needs them
+    FGivenTo = nullptr;
     const TForm* top = Application.GetActiveForm();
     QWindow* window = QGuiApplication::modalWindow();              // also a dialog of the toolkit's own
     if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()))
         return false;
     const TEarly next = std::move(FWaiting.front());
     FWaiting.pop_front();
-    const TSubstitute giving(FGiving, true);
+    const TSubstitute giving(FGivenTo, window);
     if (!IsClick(*next.Event) || next.Window == window)            // else what was clicked is no longer there
         QCoreApplication::sendEvent(window, next.Event.get());
     return true;

@@ -63,7 +63,8 @@ private:
     void EndText();
 
     std::deque<TEarly> FWaiting;
-    bool FCollecting = false, FGiving = false;      // now; the latter until a loop of ours goes on
+    bool FCollecting = false;
+    const QWindow* FGivenTo = nullptr;              // the window that handles one now, until a loop of ours goes on
     int FCommand = 0;                               // the latest key, or a click; 0: it typed
     uint32_t FTyped = 0;                            // the latest key of a text, and the window that it belongs to
     QPointer<const QWidget> FTypedIn;               // null: it has lost a part
