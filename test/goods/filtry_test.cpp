@@ -107,6 +107,8 @@ TEST(FiltrTekstu, WPamieci)
         {"ab*b", {"abb"}, true},
         {"^ab*bc^", {"abc"}, false},
         {"^abc^", {"abcabc"}, false},
+        {"^5\\*7^", {"5*7"}, true},
+        {"^5\\*7^", {"5x7"}, false},
         {"*", {""}, false},
         {"*", {"", " "}, true},
         {"a b", {"xa", "bx"}, true},    // each in another field

@@ -11,8 +11,8 @@ namespace {
 
 constexpr int sekundyBledu = 2;
 constexpr uint32_t cierpliwosc = 3000, przerwaPytan = 5000;    // milliseconds: for an answer, between questions
-constexpr uint32_t przerwaPisania = 300;
-constexpr uint32_t waznoscHasla = 30'000;    // then whoever typed it may have gone
+constexpr uint32_t przerwaPisania = 300;                       // then he has stopped typing
+constexpr uint32_t waznoscHasla = 30'000;                      // then whoever typed it may have gone
 
 // Questions to a server that hung when the screen closed: nobody waits for them, nor does the end of the program.
 auto& porzucone = *new std::vector<std::unique_ptr<TPytanieOUzytkownika>>;
