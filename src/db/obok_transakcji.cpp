@@ -125,6 +125,7 @@ void WykonajWTransakcji(TMOdbcLink& link, const TSilnik& silnik, const TPracaObo
 {
     if (!silnik.zwolnijKlucz)
         return praca(link);
+    const std::scoped_lock kolejka(link.InUse);    // else it would be that of other threads, too
     const auto dalej = link.OnQuery;
     const TSubstitute bezCzekania(link.OnQuery, [&](TMCustomDBLink* l, AnsiString& sql, TMParams* parametry,
                                                     TMQueryContext kontekst, const Exception* blad) {

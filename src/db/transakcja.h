@@ -78,8 +78,10 @@ private:
 // their own. Unlike TTransakcja it leaves the engine's isolation as it is, and serves any link.
 class TTransakcjaLinku {
 public:
-    explicit TTransakcjaLinku(TMCustomDBLink& link) : FLink(link), FWlasna(!link.GetInTransaction())
+    explicit TTransakcjaLinku(TMCustomDBLink& link) : FLink(link)
     {
+        const std::scoped_lock kolejka(link.InUse);    // else another thread begins one, which this would end
+        FWlasna = !link.GetInTransaction();
         if (FWlasna)
             FLink.StartTransaction();
     }

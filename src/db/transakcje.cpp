@@ -6,7 +6,12 @@ void TSLVBazaDanych::StartTransakcji()
 {
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    const std::scoped_lock kolejka(FLinkGlowny->InUse);    // else another thread begins one, or gets the isolation
+    std::unique_lock kolejka(FLinkGlowny->InUse);    // else another thread begins one, or gets the isolation
+    for (int i = 0; i < 100 && FLinkGlowny->GetInOthersTransaction(); i++) {    // a timer's is soon over
+        kolejka.unlock();
+        Pause(10);
+        kolejka.lock();
+    }
     if (GetCzyWTransakcji())
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
 

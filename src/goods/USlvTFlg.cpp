@@ -96,6 +96,8 @@ void TSLVBuforFlagTowarow::WczytajWszystko(const TSLVPostep& postep, void* dane)
 void TSLVBuforFlagTowarow::WczytajZmiany(const TSLVPostep& postep, void* dane)
 {
     const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
+    if (FUQFlagi->GetActive() && FOdswiezanie.CzyCzeka())
+        return;
     FOdswiezanie.Laduj([&] {
         const TPostepLadowania p("SlvDB_USlvTFlg", postep, dane);
         FOdswiezanie.CzyCzytacWszystko() || !FUQFlagi->GetActive() ? WczytajCalosc(p) : WczytajNowsze(p);

@@ -111,7 +111,7 @@ void TSLVBuforTowarow::WczytajWszystko(TSLVSposobSortowaniaTowarow sposob, const
 void TSLVBuforTowarow::WczytajZmiany(const TSLVPostep& postep, void* dane)
 {
     const TCriticalSection::TGuard blokada(FSekcjaKrytyczna);
-    if (!FOdswiezanie.CzyBylo())
+    if (!FOdswiezanie.CzyBylo() || (FPamiec->CzySaWiersze() && FOdswiezanie.CzyCzeka()))
         return;
     FOdswiezanie.Laduj([&] {
         const TPostepLadowania p("SlvDB_USlvTBuf", postep, dane);

@@ -16,9 +16,17 @@ void TOdswiezanie::Laduj(const std::function<void()>& praca)
     praca();
 }
 
+bool TOdswiezanie::CzyCzeka() const { return FBaza.FLinkGlowny->GetInOthersTransaction(); }
+
+bool TOdswiezanie::CzyPewne(int cofniete) const
+{
+    return !CzyCzeka() && FBaza.FLinkGlowny->GetTakenBack() == cofniete;
+}
+
 void TOdswiezanie::Calosc(const std::function<void()>& praca)
 {
     FBylo = true;
+    const int cofniete = FBaza.FLinkGlowny->GetTakenBack();
     try {
         UstalCzas();
         praca();
@@ -26,14 +34,13 @@ void TOdswiezanie::Calosc(const std::function<void()>& praca)
         CzytajWszystko();
         throw;
     }
+    if (!CzyPewne(cofniete))
+        CzytajWszystko();
 }
 
 void TOdswiezanie::Nowsze(const std::function<void()>& czytaj, const std::function<void()>& przyjmij)
 {
-    const TMOdbcLink& link = *FBaza.FLinkGlowny;
-    const int transakcje = link.GetTransactions();
-    if (link.GetInOthersTransaction())
-        return;
+    const int cofniete = FBaza.FLinkGlowny->GetTakenBack();
     const TDateTime czas = FCzas;
     const auto odNowa = [&] {
         if (!CzyCzytacWszystko())    // else a setting changed meanwhile that everything must be read for
@@ -42,7 +49,7 @@ void TOdswiezanie::Nowsze(const std::function<void()>& czytaj, const std::functi
     try {
         UstalCzas();
         czytaj();
-        if (link.GetTransactions() == transakcje)
+        if (CzyPewne(cofniete))
             return przyjmij();
     } catch (...) {
         odNowa();

@@ -29,11 +29,13 @@ public:
         const bool FPrzedtem;
     };
 
-    // When this fails, and after CzytajWszystko, the next refresh reads everything.
+    // What another thread's open transaction has changed may be taken back: refreshes wait for its end.
+    bool CzyCzeka() const;
+    // When this fails, or such a transaction was taken back meanwhile, and after CzytajWszystko, the next refresh reads
+    // everything.
     void Calosc(const std::function<void()>& praca);
     // What was changed since the last load that succeeded: the first asks GetOd for the time and reads, the second
-    // takes that over. While another thread has a transaction open, or began one meanwhile, it is left to the next
-    // refresh: what is read there may be taken back.
+    // takes that over, unless such a transaction is open by then, or was taken back: then the next refresh does so.
     void Nowsze(const std::function<void()>& czytaj, const std::function<void()>& przyjmij);
     void CzytajWszystko() { FCzas = 0; }
     bool CzyCzytacWszystko() const { return FCzas < 0.1; }
@@ -56,6 +58,8 @@ public:
     void PrzywrocCzas() { FCzas = FOd; }
 
 private:
+    bool CzyPewne(int cofniete) const;
+
     TSLVBazaDanych& FBaza;
     TDateTime FCzas = 0;    // the server's time at the last load, less a second; 0: read everything
     TDateTime FOd = 0;      // that of the load before

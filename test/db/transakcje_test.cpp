@@ -63,6 +63,27 @@ TEST_P(Transakcje, WycofanaGdyPracaPrzerwana)
     EXPECT_EQ(Wiersze(), "");
 }
 
+// A timer's short ones, while long work takes back all of its own.
+TEST_P(Transakcje, DwochWatkow)
+{
+    std::atomic<bool> koniec = false;
+    std::thread zegar([&] {
+        for (; !koniec; Pause(1)) {
+            TTransakcjaLinku krotka(*Slv.FLinkGlowny);
+            Pause(1);
+            EXPECT_NO_THROW(krotka.Koniec());
+        }
+    });
+    for (int i = 0; i < 50; i++)
+        EXPECT_NO_THROW({
+            const TTransakcja dluga(Slv);
+            Dodaj(i);
+        });
+    koniec = true;
+    zegar.join();
+    EXPECT_EQ(Wiersze(), "");
+}
+
 TEST_P(Transakcje, NieudanyStartNieZostawiaOtwartej)
 {
     TSterownik sterownik;

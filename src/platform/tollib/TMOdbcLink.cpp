@@ -32,6 +32,7 @@ void TMCustomDBLink::ExecSQL(const AnsiString& text, TMParams* params)
 
 void TMCustomDBLink::StartTransaction()
 {
+    const std::scoped_lock turn(InUse);             // else another thread begins one in between
     if (GetInTransaction())
         throw EMException(nullptr, "Transakcja jest już otwarta");
     DoStartTransaction();
@@ -140,6 +141,13 @@ AnsiString TMOdbcLink::Literal(const AnsiString& text, int limit) const
 
 TMCustomResultSet* TMOdbcLink::CreateResultSet(TKMQuery* query) { return new TMLoadedRows(*this, query); }
 
+void TMOdbcLink::Report(TMQueryContext before, AnsiString text, TMParams* params,
+                        const std::function<void(const AnsiString& text)>& operation)
+{
+    const std::scoped_lock turn(InUse);             // whoever holds it may put another OnQuery in its place
+    TMCustomDBLink::Report(before, std::move(text), params, operation);
+}
+
 void TMOdbcLink::DoConnect(const AnsiString& user, const AnsiString& password)
 {
     const AnsiString source = AnsiString("DSN=") + ConnectUser(FDataSourceName) + ";";
@@ -179,7 +187,6 @@ void TMOdbcLink::DoStartTransaction()
     FCollision.reset();
     FTransactionThread = std::this_thread::get_id();
     FInTransaction = true;
-    FTransactions++;
     ChangeBeside(std::make_shared<TMBesideLink>());
 }
 
@@ -190,14 +197,17 @@ void TMOdbcLink::DoCommit()
         DoRollback();
         throw EMException(*FCollision);
     }
+    FTakenBack++;                                   // unless it succeeds
     FInTransaction = false;
     const auto closedAtLast = ChangeBeside();
     Drive([](TMDriverConnection& connection) { connection.EndTransaction(true); });
+    FTakenBack--;
 }
 
 void TMOdbcLink::DoRollback()
 {
     const std::scoped_lock turn(InUse);
+    FTakenBack++;
     FInTransaction = false;
     const auto closedAtLast = ChangeBeside();
     Drive([](TMDriverConnection& connection) { connection.EndTransaction(false); });

@@ -79,8 +79,8 @@ class TMCustomDBLink : public TComponent {
     std::function<void(TMCustomDBLink* link, AnsiString& text, TMParams* params, TMQueryContext context, const Exception* exception)> OnQuery;
 
     // Runs one operation between its calls of OnQuery, with the text that the before-call left.
-    void Report(TMQueryContext before, AnsiString text, TMParams* params,
-                const std::function<void(const AnsiString& text)>& operation);
+    virtual void Report(TMQueryContext before, AnsiString text, TMParams* params,
+                        const std::function<void(const AnsiString& text)>& operation);
 
     virtual TMCustomResultSet* CreateResultSet(TKMQuery* query) = 0;   // the query's from then on
     virtual void* CreateSQLUpdate(TMUpdate*, int) { return nullptr; }
@@ -92,6 +92,8 @@ class TMCustomDBLink : public TComponent {
     virtual void DoRollback() = 0;
     virtual void DoExecSQL(const AnsiString& text, TMParams* params) = 0;
     virtual bool IsReallyConnected() const { return FConnected; }
+
+    TTurnLock InUse;                                // held by the thread that works with it, also while it calls OnQuery
 
 protected:
     std::atomic<bool> FConnected = false;
@@ -122,11 +124,13 @@ class TMOdbcLink : public TMCustomDBLink {
 
     AnsiString Literal(const AnsiString& text, int limit = -1) const override;
     TMCustomResultSet* CreateResultSet(TKMQuery* query) override;   // holds all rows in memory
+    void Report(TMQueryContext before, AnsiString text, TMParams* params,
+                const std::function<void(const AnsiString& text)>& operation) override;
     void DoConnect(const AnsiString& user, const AnsiString& password) override;
     void DoDisconnect() override;
     bool GetInTransaction() const override;
     bool GetInOthersTransaction() const { return GetInTransaction() && FTransactionThread != std::this_thread::get_id(); }
-    int GetTransactions() const { return FTransactions; }   // how many were begun
+    int GetTakenBack() const { return FTakenBack; }         // how many transactions were
     void DoStartTransaction() override;
     void DoCommit() override;
     void DoRollback() override;
@@ -145,7 +149,6 @@ class TMOdbcLink : public TMCustomDBLink {
 
     // Lets the driver do something. After a failure it is asked whether the connection is dead.
     void Drive(const std::function<void(TMDriverConnection& connection)>& work);
-    TTurnLock InUse;                                // held by the thread that works with the driver
 
 private:
     std::shared_ptr<TMBesideLink> ChangeBeside(std::shared_ptr<TMBesideLink> beside = nullptr);   // gives the last one
@@ -154,7 +157,7 @@ private:
     AnsiString FDataSourceName;
     int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
     std::atomic<bool> FInTransaction = false, FDead = false;
-    std::atomic<int> FTransactions = 0;
+    std::atomic<int> FTakenBack = 0;
     std::atomic<std::thread::id> FTransactionThread{};      // began the last one
     bool FHasWorked = false;                        // a statement has run in the open transaction
     int FLiteralStyle = 1;
