@@ -156,6 +156,7 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
     while (const std::unique_ptr<TKod> odczytany{static_cast<TKod*>(FKody.GetAny())})
         if (Now() <= odczytany->Czas + najstarszy) {
             kod = odczytany->Kod;
+            Application.KeyPressed = Ticks() - 1000;    // the scan is his latest act, not the key before it
             if (tylkoPierwszy)
                 break;
         }

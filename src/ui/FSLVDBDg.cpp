@@ -186,7 +186,11 @@ public:
             return;
         TDmSLVDBGraphEnvResources::OnModalFormShow(
             &okno, [&okno](bool& mozna) { mozna = okno.CzyMoznaZablokowac(); },
-            [&okno](bool& zamkniete) { zamkniete = okno.CzyMoznaZablokowac() && okno.ZamknijDlaWylogowania(); },
+            [&okno](bool& zamkniete) {
+                zamkniete = okno.CzyMoznaZablokowac() && okno.ZamknijDlaWylogowania();
+                if (zamkniete && !okno.GetModalResult())
+                    okno.SetModalResult(mrCancel);
+            },
             [&okno](bool& aktywne, bool& naWierzchu) {
                 aktywne = Application.GetActiveForm() == &okno;
                 naWierzchu = okno.GetForeground();

@@ -7,12 +7,14 @@
 
 // Long work on a thread of its own, while a window says that it goes on. Short work shows no window. Windows and
 // message boxes of the work open on the main thread; message boxes get there by themselves. Timers of the program go
-// on: their statements take turns with those of the work, and belong to the transaction that it has open. What they
-// write then goes when the work takes it back.
+// on, and may read: their statements take turns with those of the work. What they write, also in the event log, waits until
+// the work has ended: else it belongs to the transaction that the work has open, and PobierzAutoId may give the work a
+// number of theirs.
 class TFmSLVDBProgress : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBProgress, TFmSLVDBDlgBase)
     using TPraca = std::function<void(TFmSLVDBProgress* postep)>;
-    // True when the work came to its end. A failure is shown here, not raised.
+    // True when the work came to its end, and nobody has asked to interrupt it. Who did so as it ended gets false, though
+    // all is stored. A failure is shown here, not raised.
     static bool Wykonaj(const TPraca& praca, const AnsiString& tekst, bool moznaPrzerwac);
 
     TFmSLVDBProgress(TComponent* wlasciciel, TPraca praca, const AnsiString& tekst, bool moznaPrzerwac)

@@ -82,6 +82,28 @@ TEST_F(Postep, OknoCzekaNaOdpowiedzNaKomunikatProgramu)
     EXPECT_EQ("udana, okno", Wykonaj(Czekaj(10'000)));
 }
 
+// He can't know that a timer works.
+TEST_F(Postep, PisaniePodczasPracyZegaraTrafiaDoOkna)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    TSLVEdit pole(nullptr, okno.get());
+    TTimer zegar(nullptr);
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
+    };
+    zegar.SetEnabled(true);
+    D.Then([&](TForm&) { D.Type("1"); }).Wait(900);
+    for (const char* dalej : {"7", "2"})
+        D.Then([=, this](TForm&) { D.Type(dalej); }, "TFmSLVDBProgress").Wait(300);
+    D.Wait(2000).Then([&](TForm&) {
+        EXPECT_EQ("172", pole.GetText());
+        okno->SetModalResult(mrOk);
+    });
+    okno->ShowModal();
+}
+
 TEST_F(Postep, UzytkownikPrzerywaPrace)
 {
     bool kazano = false, wykonane = false;

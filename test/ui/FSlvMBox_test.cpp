@@ -36,6 +36,18 @@ TEST_F(Komunikat, OdpowiadaKlawiszami)
     }
 }
 
+// Somebody scans on, and hasn't seen it.
+TEST_F(Komunikat, NieOdpowiadaNaKody)
+{
+    D.Then([&](TForm&) {
+         D.Type("5901");
+         D.Key(vkReturn);
+     })
+        .Wait(600)
+        .Then([&](TForm&) { D.Key(vkEscape); });
+    EXPECT_EQ(IDNO, TxTools::MsgBox("Usunąć?", "Tytuł", MB_YESNO));
+}
+
 TEST_F(Komunikat, ZamknietyRamkaOdpowiadaNajlagodniej)
 {
     for (const auto& [flagi, odpowiedz] :

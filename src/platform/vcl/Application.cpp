@@ -111,6 +111,7 @@ void TApplication::Start()
         return;
     platformGiven = std::getenv("QT_QPA_PLATFORM");
     const bool display = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+    setenv("IBUS_ENABLE_SYNC_MODE", "1", 0);        // else keys on their way to it miss a window that opens
     if (!platformGiven)                             // the last one always works; xcb alone would end the process
         setenv("QT_QPA_PLATFORM", display ? "xcb;wayland;offscreen" : "offscreen", 1);
     static int count = 1;
@@ -278,13 +279,16 @@ bool vcl::RunDialog(QDialog& dialog)
                (!alive || (*alive && below->GetModalResult() == result));
     };
     // What it opens by itself, as to ask whether to replace a file, waits in a loop of the toolkit's.
-    QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, &dialog, [&] {
+    const QObject untilHere;                        // the dialog outlives what this refers to
+    QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, &untilHere, [&] {
         for (QWidget* part : awaited() ? QList<QWidget*>() : dialog.findChildren<QWidget*>())
             if (part->isWindow()) {
                 QCloseEvent close;                  // a question takes it for a no
                 QCoreApplication::sendEvent(part, &close);
                 part->hide();
             }
+        while (EarlyInput.Give()) {                 // our own loop doesn't run meanwhile
+        }
     });
     EarlyInput.Collect(true);
     dialog.show();

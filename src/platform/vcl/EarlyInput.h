@@ -11,12 +11,14 @@
 //       password, or comes by itself, as on a timer
 //     follows one that wants a password, or shows    nothing that was typed there
 //       work
+//     is below work that a timer has begun           all that was pressed until people could see the work
 //     whichever                                      the command that has opened it once more, pressed because nothing
 //                                                    was to be seen yet: only with what is typed right behind it
 //
 // Half a text is worse than none: it would be stored as a whole one. So a text that has lost a part, or its window, is
-// dropped until its keys pause, with a beep. So is one that begins like the password right before it: whoever feels that
-// he has mistyped that one types it again at once, and it would stand in his document.
+// dropped until its keys pause, with a beep. So is a number typed at a message, with the Enter behind it: somebody scans on,
+// and hasn't seen it. And so is a text that begins like the password right before it: whoever feels that he has mistyped
+// that one types it again at once, and it would stand in his document.
 #pragma once
 #include <QEvent>
 #include <QPointer>
@@ -24,10 +26,16 @@
 #include <deque>
 #include <memory>
 
-class QKeyEvent;
+#include "vcl/Toolkit.h"
+
 class TForm;
 
 inline namespace vcl {
+
+inline bool IsModifier(const QKeyEvent& key)
+{
+    return (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_Alt) || key.key() == Qt::Key_AltGr;
+}
 
 class TEarlyInput {
 public:
@@ -45,7 +53,7 @@ public:
     // What a key has done that a window got: it counts as a command until it turns out to type, or to go on to another
     // field.
     void Command(int key);
-    void Type(const QString& text = {});
+    void Type();
 
 private:
     struct TEarly {
@@ -61,17 +69,19 @@ private:
     bool AwaitsAnother();
     void DropKeys();
     void EndText();
+    bool IsUnnoticed(const TForm& form) const;
 
     std::deque<TEarly> FWaiting;
+    THeldKey FHeld;
     bool FCollecting = false;
-    const QWindow* FGivenTo = nullptr;              // the window that handles one now, until a loop of ours goes on
     int FCommand = 0;                               // the latest key, or a click; 0: it typed
     uint32_t FTyped = 0;                            // the latest key of a text, and the window that it belongs to
     QPointer<const QWidget> FTypedIn;               // null: it has lost a part
+    QPointer<const QWidget> FUnasked;               // work that nobody has asked for
     uint64_t FLatestLost = 0;                       // key, by the desktop's clock
-    bool FBegins = false;                           // is the latest key the first one behind a command or a click?
-    QString FFirst;                                 // letter of the latest text
-    uint32_t FPasswordGone = 0;                     // when a window that wanted one has closed
+    QString FFirst;                                 // letter of the field that was written in last
+    uint32_t FPasswordGone = 0;                     // when a window that wanted a password has closed, and what it covered
+    QPointer<const QWidget> FUncovered;
 };
 inline TEarlyInput EarlyInput;
 

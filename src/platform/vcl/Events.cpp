@@ -137,7 +137,7 @@ public:
         if (QThread::currentThread() != thread())
             return QApplication::notify(receiver, event);
         if (IsInput(*event) && EarlyInput.Takes(*receiver, *event)) {
-            event->accept();                        // else a shortcut would go on
+            event->setAccepted(event->type() != QEvent::TouchBegin);       // else a shortcut would go on
             return true;
         }
         const auto mayAsk = Application.BeginEvent(ControlOf(qobject_cast<QWidget*>(receiver)));
@@ -189,8 +189,10 @@ private:
             return std::exchange(FStray, false) || Clicked(widget, static_cast<QMouseEvent&>(event));
         case QEvent::Wheel: return Turned(widget, static_cast<QWheelEvent&>(event));
         case QEvent::KeyRelease:
-            FReleased = static_cast<QKeyEvent&>(event).nativeScanCode();
-            FReleasedAt = static_cast<QKeyEvent&>(event).timestamp();
+            FHeld.Release(static_cast<QKeyEvent&>(event));
+            return false;
+        case QEvent::Shortcut:                      // such as Alt+N in a question
+            EarlyInput.Command(static_cast<QShortcutEvent&>(event).key()[0].key());
             return false;
         case QEvent::ShortcutOverride:
         case QEvent::KeyPress:
@@ -267,14 +269,6 @@ private:
         return handled;
     }
 
-    // X11 repeats a held key as a release and a press of one moment. Qt marks them only when both have arrived by the time
-    // it looks at the first: one in ten or so comes without a mark.
-    bool Repeated(const QKeyEvent& event) const
-    {
-        return event.isAutoRepeat() || (event.nativeScanCode() && event.nativeScanCode() == FReleased &&
-                                        event.timestamp() == FReleasedAt);
-    }
-
     // An open list takes a key, and closes, at ShortcutOverride. So the key is asked about then, and not once more when
     // it is pressed.
     bool KeyUsed(QWidget& widget, QKeyEvent& event)
@@ -295,18 +289,21 @@ private:
         unsigned char character = typed;
         bool used = true;                           // also by an error in a handler
         const TSubstitute asked(FAsked, FAsked);    // a window that opens meanwhile has keys of its own
-        EarlyInput.Command(event.key());
+        const bool alone = IsModifier(event);       // it belongs to the key that it is pressed with
+        if (!alone)
+            EarlyInput.Command(event.key());
         Application.Guard([&] {
-            used = target.GetOuterForm()->OfferKey(target, KeyOf(event), character, Repeated(event));
+            used = target.GetOuterForm()->OfferKey(target, KeyOf(event), character, FHeld.Repeats(event));
         });
         if (used)
             return true;
         if (auto* button = qobject_cast<QAbstractButton*>(&widget); button && event.key() == Qt::Key_Space) {
-            if (!Repeated(event))                   // Qt waits for the release, and takes each unmarked one for the last
+            if (!FHeld.Repeats(event))                   // Qt waits for the release, and takes each unmarked one for the last
                 button->click();
             return true;
         }
-        EarlyInput.Type(event.text());
+        if (!alone)
+            EarlyInput.Type();
         if (event.type() != QEvent::KeyPress || character == typed)
             return false;
         QKeyEvent other(event.type(), 0, {}, ToQt(AnsiString::OfChar(character)));     // such as a comma for a point
@@ -318,8 +315,7 @@ private:
     quint64 FPressedAt = 0;
     bool FStray = false;                            // the button is held since a press that did nothing
     bool FAsked = false, FUsed = false;             // the latest key of an open list
-    quint32 FReleased = 0;                          // the latest key let go, and when
-    quint64 FReleasedAt = 0;
+    THeldKey FHeld;
 };
 
 }

@@ -552,7 +552,7 @@ int TForm::ShowModal()
         if (alive)
             DoShow();
         if (alive && !FModalResult)
-            EarlyInput.Opened(*this, awaited);
+            EarlyInput.Opened(*this, awaited && !(ShowsWork && answersLater));
         while (alive && !FModalResult && !Application.GetTerminated())
             Application.HandleMessage();
         focused = alive && QGuiApplication::focusWindow() == W->windowHandle();

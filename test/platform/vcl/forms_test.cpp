@@ -277,6 +277,7 @@ TEST(Keys, OfATextAreNotForAWindowThatATimerOpensMeanwhile)
         timer.SetEnabled(true);
     });
     d.Wait(400).Then([&](TForm&) { d.Type("2"); }).Wait(400).Then([&](TForm&) {
+        d.Key('K' | scShift);                       // Shift begins no new text
         d.Type("14");
         d.Key(vkF2);
     });
@@ -317,7 +318,7 @@ TEST(Keys, TypedOnBehindAWindowThatAsks)
 {
     const struct { bool Password, Answered; const char *Behind, *Text; } cases[] = {
         {false, true, "3", "3"}, {false, false, "3", ""}, {true, true, "3", "3"}, {true, false, "3", ""},
-        {true, true, "17", ""},                     // the password once more
+        {true, true, "1K7", ""}, {true, true, "", ""},             // the password once more, or F2
     };
     for (const auto& c : cases) {
         TDriver d;
@@ -326,11 +327,13 @@ TEST(Keys, TypedOnBehindAWindowThatAsks)
         asks->Age->SetPassword(c.Password);
         d.Then([&](TForm&) {
              asks->ShowModal();
-             d.Type(c.Behind);
+             *c.Behind ? d.Type(c.Behind) : d.Key(vkF2);
              EXPECT_EQ(form->Name->GetText(), c.Text) << &c - cases;
+             EXPECT_EQ(form->GetModalResult(), mrNone);
              form->SetModalResult(mrOk);
          }).Then([&](TForm&) {
             d.Type("1");
+            d.Key('K' | scShift);
             c.Answered ? d.Key(vkF2) : asks->SetModalResult(mrOk);
         });
         form->ShowModal();
