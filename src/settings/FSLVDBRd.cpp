@@ -17,7 +17,10 @@ constexpr TDateTime czasNaOtwarcie = Seconds(5);    // after the first question
 struct TKod {
     AnsiString Kod;
     TDateTime Czas;    // of its last character
+    const void* Okno;    // that was in front then
 };
+
+void* OknoZPrzodu() { return Seams::ForegroundWindow ? Seams::ForegroundWindow() : nullptr; }
 
 // Of the machine, and yet kept where a program keeps its windows' settings.
 TKluczUstawien KluczCzytnika() { return {HKEY_LOCAL_MACHINE, KluczMaszyny("Czytnik").Sciezka, false}; }
@@ -91,7 +94,7 @@ void TFmSLVDBCzytnik::AktywujPort(bool otworz, bool zglosBledy)
 void TFmSLVDBCzytnik::CzytajPort()
 {
     TSkladanieKodow kody([this](const AnsiString& kod) {
-        FKody.Put(new TKod{kod, Now()});
+        FKody.Put(new TKod{kod, Now(), OknoZPrzodu()});
         while (FKody.CountAll() > najwiecejKodow)
             if (void* najstarszy = FKody.GetAny())
                 FKody.OnDeleteData(najstarszy);
@@ -131,7 +134,7 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
             AktywujPort(false, false);
         return false;
     }
-    void* const zPrzodu = Seams::ForegroundWindow && !Application.GetDropsInput() ? Seams::ForegroundWindow() : nullptr;
+    void* const zPrzodu = Application.GetDropsInput() ? nullptr : OknoZPrzodu();
     const bool odNowa = !FPierwszePytanie || (FNieodczytane && Now() > FPierwszePytanie + czasNaOtwarcie);
     if (odNowa && okno && zPrzodu == okno) {
         FPierwszePytanie = Now();
@@ -146,20 +149,22 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
         return false;
     }
 
-    const void* const poprzednie = std::exchange(FOknoOstatnie, zPrzodu);
+    if (const TForm* gorne = Application.GetActiveForm(); gorne && gorne->ShowsWork)
+        return false;    // the codes wait for its end, too
+    if (std::exchange(FOknoOstatnie, zPrzodu) != zPrzodu)
+        for (int ile = FKody.CountAll(); ile > 0; ile--)    // those for the window that was in front are nobody's
+            if (auto* const odczytany = static_cast<TKod*>(FKody.GetAny()))
+                odczytany->Okno == zPrzodu ? FKody.Put(odczytany) : FKody.OnDeleteData(odczytany);
     if (!okno || zPrzodu != okno)
         return false;
-    if (poprzednie != okno) {
-        FKody.ClearAll();
-        return false;
-    }
     while (const std::unique_ptr<TKod> odczytany{static_cast<TKod*>(FKody.GetAny())})
-        if (Now() <= odczytany->Czas + najstarszy) {
+        if (odczytany->Okno == okno && Now() <= odczytany->Czas + najstarszy) {
             kod = odczytany->Kod;
-            Application.KeyPressed = Ticks() - 1000;    // the scan is his latest act, not the key before it
             if (tylkoPierwszy)
                 break;
         }
+    if (!kod.IsEmpty())
+        Application.CountAsInput();    // a quantity may be typed at once
     return !kod.IsEmpty();
 }
 

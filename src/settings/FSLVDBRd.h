@@ -10,8 +10,7 @@
 //
 // The program reports when it becomes active, and from a timer asks for a code for its window in front. So the port is
 // read only while the program is used, and another program may have it meanwhile. Let the timer ask five times a second:
-// else a quantity that is typed right behind the code begins in the window before. Let it also ask while another window
-// covers the one that the codes are for: else what was read there comes once that has gone.
+// else a quantity that is typed right behind the code begins in the window before.
 class TFmSLVDBCzytnik : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBCzytnik, TFmSLVDBDlgBase)
     using TFmSLVDBDlgBase::TFmSLVDBDlgBase;
@@ -22,8 +21,7 @@ class TFmSLVDBCzytnik : public TFmSLVDBDlgBase {
     void AktywujPort(bool otworz, bool zglosBledy);
     void AplikacjaJestTerazAktywna(bool aktywna);
     // The newest code, or the first of those that are waiting, not older than the given part of a day. The window is
-    // named by its GetHandle(). It gets none at the first question after another one was in front: what was read there
-    // is not meant for it.
+    // named by its GetHandle(). It gets what was read while it was in front, but nothing from before another one was.
     bool PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDateTime najstarszy, bool tylkoPierwszy);
     void PokazKonfiguracje(bool otworzPonownie);
 

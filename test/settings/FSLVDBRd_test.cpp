@@ -10,6 +10,7 @@
 #include "klucz_ustawien.h"
 #include "skladanie_kodow.h"
 #include "ui/okna.h"
+#include "vcl/Edits.h"
 #include "vcl/Lists.h"
 
 namespace {
@@ -149,11 +150,48 @@ TEST_F(Czytnik, KodyTrafiajaDoOknaZPrzodu)
     CzekajNaOdczytanie(1);
     FZPrzodu = nullptr;
     EXPECT_EQ("", Kod());
+    Wyslij("tamten\r");
+    CzekajNaOdczytanie(1);
     FZPrzodu = this;
-    EXPECT_EQ("", Kod()) << "read while another window was in front";
+    EXPECT_EQ("", Kod()) << "read before another window was in front, or while it was";
+    FZPrzodu = nullptr;
     EXPECT_EQ("", Kod());
+    FZPrzodu = this;
+    Wyslij("szybki\r");
+    EXPECT_EQ("szybki", CzekajNaKod()) << "read before the first question since";
     Slv.AplikacjaJestTerazAktywna(false);
     EXPECT_FALSE(Slv.GetCzytnikObslugiwany());
+}
+
+// The scan is his latest act, not the Enter before it.
+TEST_F(Czytnik, IloscWpisanaZarazPoKodzieTrafiaDoSwojegoOkna)
+{
+    Aktywuj();
+    const auto lista = New<TForm>(nullptr), ilosc = New<TForm>(nullptr);
+    TSLVEdit szukane(nullptr, lista.get()), sztuk(nullptr, ilosc.get());
+    for (TForm* okno : {lista.get(), ilosc.get()})
+        okno->SetClientSize(300, 60);
+    TTimer zegar(nullptr);
+    zegar.SetInterval(50);
+    zegar.OnTimer = [&](TObject*) {
+        if (Kod().IsEmpty())
+            return;
+        ilosc->ShowModal();
+        lista->SetModalResult(mrOk);
+    };
+    D.Then([&](TForm&) {
+         D.Key(vkReturn);
+         Wyslij("590\r");
+         CzekajNaOdczytanie(1);
+         zegar.SetEnabled(true);
+     })
+        .Wait(100)
+        .Then([&](TForm&) {
+            D.Type("3");
+            ilosc->SetModalResult(mrOk);
+        });
+    lista->ShowModal();
+    EXPECT_EQ("3", sztuk.GetText());
 }
 
 TEST_F(Czytnik, OstatnieStoKodowZostajeWKolejnosci)

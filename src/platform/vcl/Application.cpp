@@ -63,7 +63,8 @@ void ConnectSeams()
         QObject::connect(screen, &QScreen::geometryChanged, program, MeasureScreen);
     QObject::connect(program, &QGuiApplication::primaryScreenChanged, program, MeasureScreen);
     QObject::connect(program, &QGuiApplication::focusWindowChanged, program, [](QWindow* window) {
-        while (window && window->type() == Qt::Popup && window->transientParent())      // an open list is part of it
+        // An open list is part of it, and work that nobody can see yet covers nothing.
+        while (window && (window->type() == Qt::Popup || window->height() <= 1) && window->transientParent())
             window = window->transientParent();
         foreground = window ? reinterpret_cast<void*>(window->winId()) : nullptr;
     });
@@ -148,7 +149,7 @@ bool TApplication::GetHasScreen()
 void TApplication::HandleMessage()
 {
     Start();
-    const TSubstitute none(answersInput, false);
+    const TSubstitute none(answersInput, false), later(answersLater, false);
     if (EarlyInput.Give())
         return;
     auto* events = QAbstractEventDispatcher::instance();
@@ -316,6 +317,8 @@ int Screen::GetHeight()
         Seams::ScreenSize(width, height);
     return height;
 }
+
+void TApplication::CountAsInput() { answersLater = true; }
 
 void TApplication::Beep() { QApplication::beep(); }
 

@@ -41,6 +41,7 @@ public:
 
     void Beep();
     uint32_t KeyPressed = 0;                        // when the latest one was, as Ticks() counts
+    void CountAsInput();                            // the timer's handler that runs now answers the user, as behind a key
 
     int GetModalFormCount() const { return static_cast<int>(FModalForms.size()); }
     TForm* GetActiveForm() const { return FModalForms.empty() ? nullptr : FModalForms.back(); }

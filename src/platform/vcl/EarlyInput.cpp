@@ -24,6 +24,11 @@ static bool IsClick(const QEvent& event)
 
 static bool Types(const QKeyEvent& press) { return !press.text().isEmpty() && press.text()[0].isPrint(); }
 
+static bool IsCommand(const QKeyEvent& press)
+{
+    return press.key() == Qt::Key_Escape || (press.key() >= Qt::Key_F1 && press.key() <= Qt::Key_F35);
+}
+
 static bool AsksPassword(const TForm& form)
 {
     const auto fields = form.GetWidget()->findChildren<QLineEdit*>();
@@ -31,6 +36,11 @@ static bool AsksPassword(const TForm& form)
 }
 
 static bool KeepsToItself(const TForm& form) { return form.ShowsWork || AsksPassword(form); }
+
+static bool IsUnasked(const TForm* form) { return form && form->GetUnasked(); }
+
+// The window of work has no size until people would wonder.
+static bool IsUnnoticed(const TForm& form) { return form.GetUnasked() && form.GetWidget()->height() <= 1; }
 
 static const QWidget* TopWidget()
 {
@@ -44,7 +54,7 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
 {
     if (Application.GetDropsInput()) {
         if (event.type() == QEvent::KeyPress)
-            Lose(static_cast<const QKeyEvent&>(event));
+            Lose(static_cast<const QKeyEvent&>(event), Ticks());
         return true;
     }
     if (event.type() == QEvent::TouchBegin)         // the toolkit makes a click of it
@@ -71,37 +81,26 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
 bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
 {
     const auto* form = dynamic_cast<const TForm*>(ControlOf(QWidget::find(static_cast<const QWindow&>(window).winId())));
-    const bool press = key.type() == QEvent::KeyPress;
-    const bool held = press && FHeld.Repeats(key);
-    if (!press && key.spontaneous())
-        FHeld.Release(key);
-    if (AwaitsAnother() && press && !FCollecting &&
-        key.timestamp() > static_cast<const QKeyEvent&>(*FWaiting.back().Event).timestamp() + blindness)
+    const bool press = key.type() == QEvent::KeyPress, unasked = IsUnasked(Application.GetActiveForm());
+    if (AwaitsAnother() && press && !FCollecting && key.timestamp() > Press(FWaiting.back()).timestamp() + blindness)
         FWaiting.clear();                           // it was pressed long before its window came
     const bool first = FWaiting.empty() || FWaiting.back().Again;
     const bool early = FCollecting || (form && (form->GetModalResult() || IsUnnoticed(*form))) ||
-                       (!FWaiting.empty() && key.spontaneous() && !(form && FUnasked && form->ShowsWork));
+                       (!FWaiting.empty() && key.spontaneous() && !unasked);
     if (IsModifier(key))                            // the keys pressed with it tell of it
         return early;
     if (!early)
         return press && (IsRest(key) || IsPassword(key));
-    if (first && (!press || held))                  // since the window before
+    if (!press || (first && key.isAutoRepeat()))    // held since the window before
         return true;
-    // During work that nobody sees: he has looked, and presses the command once more.
-    if (FUnasked && press && (key.key() == Qt::Key_Escape || (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35))) {
-        const auto latest = std::find_if(FWaiting.rbegin(), FWaiting.rend(),
-                                         [](const TEarly& early) { return early.Event->type() == QEvent::KeyPress; });
-        if (latest != FWaiting.rend()) {
-            const auto& before = static_cast<const QKeyEvent&>(*latest->Event);
-            if (before.key() == key.key() && key.timestamp() > before.timestamp() + blindness)
-                return true;
-        }
-    }
+    if (IsCommand(key) && !FWaiting.empty() && !IsClick(*FWaiting.back().Event) &&
+        key.key() == Press(FWaiting.back()).key() && key.timestamp() > Press(FWaiting.back()).timestamp() + blindness)
+        return true;                                // he has looked, and nothing was to be seen yet
     // A letter or a digit is no command: it goes on with a text.
     const bool text = !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) && !key.text().isEmpty() &&
                       key.text()[0].isLetterOrNumber();
     FWaiting.push_back({nullptr, std::unique_ptr<QEvent>(key.clone()), Ticks(),
-                        first && !FUnasked && FCommand && key.key() == FCommand && !text});
+                        first && !unasked && FCommand && key.key() == FCommand && !text});
     return true;
 }
 
@@ -110,36 +109,39 @@ bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
 bool TEarlyInput::IsRest(const QKeyEvent& press)
 {
     const TForm* top = Application.GetActiveForm();
+    if (!top)
+        return false;
     const TWinControl* control = WinControlOf(QApplication::focusWidget());
-    const bool unseen = top && top->IsMessage && !(control && control->TakesTyping()) && !press.text().isEmpty() &&
-                        press.text()[0].isDigit();
+    const bool scanned = top->IsMessage && !(control && control->TakesTyping()) && !press.text().isEmpty() &&
+                         press.text()[0].isDigit();
     // Such as Return, pressed again once he has looked. A text behind a lost Tab would get into the field before it.
     const uint32_t pause = press.key() == FCommand && !Types(press) ? blindness : pauseOfText;
-    if (!top || (!unseen && (FTypedIn == top->GetWidget() || Ticks() - FTyped >= pause ||
-                             (FTypedIn && KeepsToItself(*top)))))
-        return false;
-    Lose(press);
-    return true;
+    const bool rest = FTypedIn != top->GetWidget() && Ticks() - FTyped < pause && !(FTypedIn && KeepsToItself(*top));
+    if (scanned || rest)
+        Lose(press, Ticks());
+    return scanned || rest;
 }
 
+// Right behind a window that wanted a password, until he types something else: that once more, or what has confirmed it.
+// Nobody has seen yet what was behind that window, so he answers no question there either.
 bool TEarlyInput::IsPassword(const QKeyEvent& press)
 {
     const TForm* top = Application.GetActiveForm();
     if (Ticks() - FPasswordGone >= pauseOfText || !top || KeepsToItself(*top))
         return false;
-    // Nobody has seen yet what was behind it: he has confirmed it twice, and answers no question.
     const bool blind = FUncovered == top->GetWidget() && (top->IsMessage || press.key() == FCommand);
-    FPasswordGone = Ticks() - pauseOfText;          // only the first key tells
     const bool again = blind || (!FFirst.isEmpty() && press.text() == FFirst);
     if (again)
-        Lose(press);
+        Lose(press, Ticks());
+    else
+        FPasswordGone = Ticks() - pauseOfText;
     return again;
 }
 
-void TEarlyInput::Lose(const QKeyEvent& press)
+void TEarlyInput::Lose(const QKeyEvent& press, uint32_t at)
 {
-    if (Types(press) || press.key() != FCommand)           // whoever presses an arrow or F2 again and again has ended his text
-        FTyped = Ticks();
+    if (Types(press) || press.key() != FCommand)    // whoever presses an arrow or F2 again and again has ended his text
+        FTyped = at;
     FTypedIn = nullptr;
     FCommand = press.key();
     const quint64 since = press.timestamp() - std::exchange(FLatestLost, press.timestamp());
@@ -165,12 +167,6 @@ void TEarlyInput::Type()
     FTypedIn = TopWidget();
 }
 
-// The window of work has no size until people would wonder.
-bool TEarlyInput::IsUnnoticed(const TForm& form) const
-{
-    return FUnasked && form.ShowsWork && form.GetWidget()->height() <= 1;
-}
-
 void TEarlyInput::EndText() { FTyped = Ticks() - pauseOfText; }
 
 // ---- Who gets it
@@ -188,7 +184,7 @@ bool TEarlyInput::Give()
     FCollecting = false;                            // a window has opened meanwhile, and needs them
     const TForm* top = Application.GetActiveForm();
     QWindow* window = QGuiApplication::modalWindow();              // also a dialog of the toolkit's own
-    if (AwaitsAnother() || FWaiting.empty() || !window || (top && (top->GetModalResult() || (FUnasked && top->ShowsWork))))
+    if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()) || IsUnasked(top))
         return false;
     const TEarly next = std::move(FWaiting.front());
     FWaiting.pop_front();
@@ -213,17 +209,12 @@ void TEarlyInput::Collect(bool waits)
 
 void TEarlyInput::DropKeys()
 {
-    const auto key = [](const TEarly& early) { return !IsClick(*early.Event); };
-    const auto types = [&](const TEarly& early) {
-        return key(early) && Types(static_cast<const QKeyEvent&>(*early.Event));
-    };
-    if (std::ranges::any_of(FWaiting, key)) {
-        FTyped = FWaiting.back().At;
-        FTypedIn = nullptr;
-        if (std::ranges::none_of(FWaiting, types))
-            FCommand = IsClick(*FWaiting.back().Event) ? aClick : static_cast<const QKeyEvent&>(*FWaiting.back().Event).key();
-    }
-    std::erase_if(FWaiting, key);
+    std::erase_if(FWaiting, [this](const TEarly& early) {
+        if (IsClick(*early.Event))
+            return false;
+        Lose(Press(early), early.At);
+        return true;
+    });
 }
 
 void TEarlyInput::Drop()
@@ -243,11 +234,8 @@ void TEarlyInput::Opens(bool awaited)
 void TEarlyInput::Opened(const TForm& form, bool awaited)
 {
     const bool own = KeepsToItself(form), message = form.IsMessage;
-    if (form.ShowsWork && !awaited) {
-        if (!FUnasked)                              // else another timer's work goes on below
-            FUnasked = form.GetWidget();
+    if (form.GetUnasked())
         return Collect(true);
-    }
     Collect(!form.ShowsWork);                       // a handler may destroy the window
     if (awaited && FTypedIn && !message)            // nobody types for a message
         EndText();
@@ -261,13 +249,10 @@ void TEarlyInput::Opened(const TForm& form, bool awaited)
 
 void TEarlyInput::Closed(const TForm& form)
 {
+    if (form.GetUnasked())
+        return Collect(true);
     const bool password = AsksPassword(form), own = KeepsToItself(form), message = form.IsMessage;
     const QWidget* window = form.GetWidget();
-    if (FUnasked && form.ShowsWork) {
-        if (FUnasked == window)
-            FUnasked.clear();
-        return Collect(true);
-    }
     if (own)
         Drop();
     if (password) {

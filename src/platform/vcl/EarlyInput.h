@@ -20,21 +20,19 @@
 // and hasn't seen it. And so is a text that begins like the password right before it: whoever feels that he has mistyped
 // that one types it again at once, and it would stand in his document.
 #pragma once
-#include <QEvent>
+#include <QKeyEvent>
 #include <QPointer>
 #include <QWidget>
 #include <deque>
 #include <memory>
 
-#include "vcl/Toolkit.h"
-
 class TForm;
 
 inline namespace vcl {
 
-inline bool IsModifier(const QKeyEvent& key)
+inline bool IsModifier(const QKeyEvent& press)
 {
-    return (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_Alt) || key.key() == Qt::Key_AltGr;
+    return (press.key() >= Qt::Key_Shift && press.key() <= Qt::Key_Alt) || press.key() == Qt::Key_AltGr;
 }
 
 class TEarlyInput {
@@ -62,22 +60,20 @@ private:
         uint32_t At;
         bool Again;                                 // so far, the latest command has only been pressed once more
     };
+    static const QKeyEvent& Press(const TEarly& early) { return static_cast<const QKeyEvent&>(*early.Event); }
     bool TakesKey(const QObject& window, const QKeyEvent& key);
     bool IsRest(const QKeyEvent& press);
     bool IsPassword(const QKeyEvent& press);
-    void Lose(const QKeyEvent& press);
+    void Lose(const QKeyEvent& press, uint32_t at);
     bool AwaitsAnother();
     void DropKeys();
     void EndText();
-    bool IsUnnoticed(const TForm& form) const;
 
     std::deque<TEarly> FWaiting;
-    THeldKey FHeld;
     bool FCollecting = false;
     int FCommand = 0;                               // the latest key, or a click; 0: it typed
     uint32_t FTyped = 0;                            // the latest key of a text, and the window that it belongs to
     QPointer<const QWidget> FTypedIn;               // null: it has lost a part
-    QPointer<const QWidget> FUnasked;               // work that nobody has asked for
     uint64_t FLatestLost = 0;                       // key, by the desktop's clock
     QString FFirst;                                 // letter of the field that was written in last
     uint32_t FPasswordGone = 0;                     // when a window that wanted a password has closed, and what it covered

@@ -127,6 +127,13 @@ void vcl::Free(QWidget* widget, uint64_t born)
 
 namespace {
 
+// X11 repeats a held key as a release and a press of one moment. Qt marks them only when both have arrived by the time it
+// looks at the first: most come without a mark.
+class TRepeatedKey : public QKeyEvent {
+public:
+    explicit TRepeatedKey(const QKeyEvent& unmarked) : QKeyEvent(unmarked) { m_autoRepeat = true; }
+};
+
 // Sees every event once, before any widget.
 class TProgram : public QApplication {
 public:
@@ -136,6 +143,12 @@ public:
     {
         if (QThread::currentThread() != thread())
             return QApplication::notify(receiver, event);
+        if (receiver->isWindowType() && IsUnmarkedRepeat(*event)) {
+            TRepeatedKey key(static_cast<QKeyEvent&>(*event));
+            const bool used = notify(receiver, &key);
+            event->setAccepted(key.isAccepted());
+            return used;
+        }
         if (IsInput(*event) && EarlyInput.Takes(*receiver, *event)) {
             event->setAccepted(event->type() != QEvent::TouchBegin);       // else a shortcut would go on
             return true;
@@ -162,6 +175,18 @@ public:
     }
 
 private:
+    bool IsUnmarkedRepeat(const QEvent& event)
+    {
+        const bool release = event.type() == QEvent::KeyRelease;
+        if (!release && event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride)
+            return false;
+        const auto& key = static_cast<const QKeyEvent&>(event);
+        const std::pair moment(key.nativeScanCode(), key.timestamp());
+        if (release)
+            FReleased = moment;
+        return !release && !key.isAutoRepeat() && key.nativeScanCode() && moment == FReleased;
+    }
+
     // The same key under another letter, also for what the toolkit knows, such as Ctrl+V. It types what it typed.
     bool Renamed(QWidget& widget, QKeyEvent& key, int letter)
     {
@@ -188,12 +213,6 @@ private:
         case QEvent::MouseButtonRelease:
             return std::exchange(FStray, false) || Clicked(widget, static_cast<QMouseEvent&>(event));
         case QEvent::Wheel: return Turned(widget, static_cast<QWheelEvent&>(event));
-        case QEvent::KeyRelease:
-            FHeld.Release(static_cast<QKeyEvent&>(event));
-            return false;
-        case QEvent::Shortcut:                      // such as Alt+N in a question
-            EarlyInput.Command(static_cast<QShortcutEvent&>(event).key()[0].key());
-            return false;
         case QEvent::ShortcutOverride:
         case QEvent::KeyPress:
             if (!KeyUsed(widget, static_cast<QKeyEvent&>(event)))
@@ -293,12 +312,12 @@ private:
         if (!alone)
             EarlyInput.Command(event.key());
         Application.Guard([&] {
-            used = target.GetOuterForm()->OfferKey(target, KeyOf(event), character, FHeld.Repeats(event));
+            used = target.GetOuterForm()->OfferKey(target, KeyOf(event), character, event.isAutoRepeat());
         });
         if (used)
             return true;
         if (auto* button = qobject_cast<QAbstractButton*>(&widget); button && event.key() == Qt::Key_Space) {
-            if (!FHeld.Repeats(event))                   // Qt waits for the release, and takes each unmarked one for the last
+            if (!event.isAutoRepeat())              // Qt waits for the release, and takes each unmarked one for the last
                 button->click();
             return true;
         }
@@ -315,7 +334,7 @@ private:
     quint64 FPressedAt = 0;
     bool FStray = false;                            // the button is held since a press that did nothing
     bool FAsked = false, FUsed = false;             // the latest key of an open list
-    THeldKey FHeld;
+    std::pair<quint32, quint64> FReleased;          // the latest key let go, and when
 };
 
 }

@@ -542,7 +542,8 @@ int TForm::ShowModal()
     if (MayOpen()) {
         if (!Application.GetLocked())
             Application.FMayAsk = TApplication::maMessages;    // what follows it began before the next lock
-        const bool awaited = answersInput || answersLater || !THandling::Latest;
+        const bool awaited = answersInput || (answersLater && !ShowsWork) || !THandling::Latest;
+        FUnasked = ShowsWork && !awaited;
         EarlyInput.Opens(awaited);
         if (!alive)
             return mrCancel;
@@ -552,7 +553,7 @@ int TForm::ShowModal()
         if (alive)
             DoShow();
         if (alive && !FModalResult)
-            EarlyInput.Opened(*this, awaited && !(ShowsWork && answersLater));
+            EarlyInput.Opened(*this, awaited);
         while (alive && !FModalResult && !Application.GetTerminated())
             Application.HandleMessage();
         focused = alive && QGuiApplication::focusWindow() == W->windowHandle();

@@ -60,6 +60,7 @@ class TForm : public TWinControl {
     bool GetAsks() const { return FAsks; }          // does it get keys and clicks while the program is locked?
     bool MayAsk() const;                            // would it, if it opened now?
     bool ShowsWork = false;                         // the hourglass stays over it
+    bool GetUnasked() const { return FUnasked; }    // work that a timer has begun: its user doesn't know of it
     bool IsMessage = false;                         // it tells or asks one thing: nothing typed before answers it
     TNotifyEvent OnShow, OnResize;
     std::function<void(TObject* sender, bool& canClose)> OnCloseQuery;
@@ -103,7 +104,7 @@ private:
     int FShownLeft = 0, FShownTop = 0;              // the place that it opened at
     int FMinWidth = 0, FMinHeight = 0, FMaxWidth = 0, FMaxHeight = 0;
     TFormBorderStyle FBorderStyle = bsSingle;
-    bool FOnTop = false, FAsks = false;
+    bool FOnTop = false, FAsks = false, FUnasked = false;
     bool FNewResult = false;                        // set since the window was last shown
     bool FDesigning = false, FBuilt = false, FPlaced = false, FPlacing = false, FClosing = false;
 };

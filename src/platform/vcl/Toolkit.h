@@ -2,7 +2,6 @@
 #pragma once
 #include <QColor>
 #include <QFont>
-#include <QKeyEvent>
 #include <QPainter>
 #include <QPixmap>
 #include <QString>
@@ -51,21 +50,6 @@ struct THandling {
     ~THandling();
 };
 void Free(QWidget* widget, uint64_t born);          // once nothing needs it that has begun since
-
-// X11 repeats a held key as a release and a press of one moment. Qt marks them only when both have arrived by the time it
-// looks at the first: most come without a mark.
-class THeldKey {
-public:
-    void Release(const QKeyEvent& key) { FKey = key.nativeScanCode(), FAt = key.timestamp(); }
-    bool Repeats(const QKeyEvent& press) const
-    {
-        return press.isAutoRepeat() || (FKey && press.nativeScanCode() == FKey && press.timestamp() == FAt);
-    }
-
-private:
-    quint32 FKey = 0;                               // the latest one let go, and when
-    quint64 FAt = 0;
-};
 
 // For code of ours that runs while something is drawn. No window can be opened then: the first error is shown later.
 class TDrawingGuard {

@@ -327,7 +327,7 @@ TEST(Keys, TypedOnBehindAWindowThatAsks)
         asks->Age->SetPassword(c.Password);
         d.Then([&](TForm&) {
              asks->ShowModal();
-             *c.Behind ? d.Type(c.Behind) : d.Key(vkF2);
+             *c.Behind ? d.Type(c.Behind) : d.Keys({vkF2, vkF2});
              EXPECT_EQ(form->Name->GetText(), c.Text) << &c - cases;
              EXPECT_EQ(form->GetModalResult(), mrNone);
              form->SetModalResult(mrOk);
