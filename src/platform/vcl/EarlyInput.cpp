@@ -129,7 +129,7 @@ bool TEarlyInput::IsPassword(const QKeyEvent& press)
     const TForm* top = Application.GetActiveForm();
     if (Ticks() - FPasswordGone >= pauseOfText || !top || KeepsToItself(*top))
         return false;
-    const bool blind = FUncovered == top->GetWidget() && (top->IsMessage || press.key() == FCommand);
+    const bool blind = FUncovered == top->GetWidget() && (top->IsMessage || (IsCommand(press) && press.key() == FCommand));
     const bool again = blind || (!FFirst.isEmpty() && press.text() == FFirst);
     if (again)
         Lose(press, Ticks());

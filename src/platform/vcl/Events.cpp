@@ -213,6 +213,7 @@ private:
         case QEvent::MouseButtonRelease:
             return std::exchange(FStray, false) || Clicked(widget, static_cast<QMouseEvent&>(event));
         case QEvent::Wheel: return Turned(widget, static_cast<QWheelEvent&>(event));
+        case QEvent::Shortcut: return Chosen(widget, static_cast<QShortcutEvent&>(event));
         case QEvent::ShortcutOverride:
         case QEvent::KeyPress:
             if (!KeyUsed(widget, static_cast<QKeyEvent&>(event)))
@@ -276,6 +277,17 @@ private:
         const TAlive alive(*control);
         Application.Guard([&] { control->Click(); });
         return !alive;
+    }
+
+    // With Alt and its letter. The toolkit would show a button pressed for a tenth of a second, and only then click it.
+    static bool Chosen(QWidget& widget, const QShortcutEvent& event)
+    {
+        auto* button = qobject_cast<QAbstractButton*>(&widget);
+        if (!button || event.isAmbiguous())
+            return false;
+        EarlyInput.Command(event.key()[0].key());
+        button->click();
+        return true;
     }
 
     bool Turned(QWidget& widget, const QWheelEvent& event)
