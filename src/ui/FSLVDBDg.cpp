@@ -187,8 +187,9 @@ public:
         TDmSLVDBGraphEnvResources::OnModalFormShow(
             &okno, [&okno](bool& mozna) { mozna = okno.CzyMoznaZablokowac(); },
             [&okno](bool& zamkniete) {
+                const TAlive istnieje(okno);
                 zamkniete = okno.CzyMoznaZablokowac() && okno.ZamknijDlaWylogowania();
-                if (zamkniete && !okno.GetModalResult())
+                if (zamkniete && istnieje && !okno.GetModalResult())
                     okno.SetModalResult(mrCancel);
             },
             [&okno](bool& aktywne, bool& naWierzchu) {

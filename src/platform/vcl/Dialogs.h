@@ -4,7 +4,7 @@
 #include "rtl/Exceptions.h"
 #include "vcl/Controls.h"
 
-// The user's choice of a file that exists.
+// The user's choice of a file that exists. TMFile takes its name; for the standard library it goes through Files::Native.
 class TOpenDialog : public TComponent {
     RTL_CLASS(TOpenDialog, TComponent)
     explicit TOpenDialog(TComponent* owner) : TComponent(owner) {}
