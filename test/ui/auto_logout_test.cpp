@@ -172,6 +172,14 @@ TEST_P(AutoLogout, ObcyNieDosiegaOkien)
     EXPECT_EQ(mrOk, dokument->ShowModal());
 }
 
+TEST_P(AutoLogout, ZamykaDokumentKtoryTylkoNaToPozwala)
+{
+    Zacznij(0);
+    D.Then([&](TForm&) { EXPECT_TRUE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false)); });
+    D.Wait(3000).Answer("YES", "Zapisać?");
+    EXPECT_EQ(mrCancel, New<TFmDokument>(true)->ShowModal());
+}
+
 // It can't be closed, and nobody else gets it.
 TEST_P(AutoLogout, OknoKtoreNieBierzeUdzialuCzekaNaWlasciciela)
 {
