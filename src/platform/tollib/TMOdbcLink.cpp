@@ -56,6 +56,7 @@ AnsiString TMCustomDBLink::Literal(const AnsiString& text, int limit) const { re
 void TMCustomDBLink::Report(TMQueryContext before, AnsiString text, TMParams* params,
                             const std::function<void(const AnsiString& text)>& operation)
 {
+    const std::scoped_lock turn(InUse);             // whoever holds it may put another OnQuery in its place
     const auto call = [&](int phase, const Exception* exception) {
         if (OnQuery)
             OnQuery(this, text, params, static_cast<TMQueryContext>(before + phase), exception);
@@ -140,13 +141,6 @@ AnsiString TMOdbcLink::Literal(const AnsiString& text, int limit) const
 }
 
 TMCustomResultSet* TMOdbcLink::CreateResultSet(TKMQuery* query) { return new TMLoadedRows(*this, query); }
-
-void TMOdbcLink::Report(TMQueryContext before, AnsiString text, TMParams* params,
-                        const std::function<void(const AnsiString& text)>& operation)
-{
-    const std::scoped_lock turn(InUse);             // whoever holds it may put another OnQuery in its place
-    TMCustomDBLink::Report(before, std::move(text), params, operation);
-}
 
 void TMOdbcLink::DoConnect(const AnsiString& user, const AnsiString& password)
 {

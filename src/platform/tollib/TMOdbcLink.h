@@ -79,8 +79,8 @@ class TMCustomDBLink : public TComponent {
     std::function<void(TMCustomDBLink* link, AnsiString& text, TMParams* params, TMQueryContext context, const Exception* exception)> OnQuery;
 
     // Runs one operation between its calls of OnQuery, with the text that the before-call left.
-    virtual void Report(TMQueryContext before, AnsiString text, TMParams* params,
-                        const std::function<void(const AnsiString& text)>& operation);
+    void Report(TMQueryContext before, AnsiString text, TMParams* params,
+                const std::function<void(const AnsiString& text)>& operation);
 
     virtual TMCustomResultSet* CreateResultSet(TKMQuery* query) = 0;   // the query's from then on
     virtual void* CreateSQLUpdate(TMUpdate*, int) { return nullptr; }
@@ -124,8 +124,6 @@ class TMOdbcLink : public TMCustomDBLink {
 
     AnsiString Literal(const AnsiString& text, int limit = -1) const override;
     TMCustomResultSet* CreateResultSet(TKMQuery* query) override;   // holds all rows in memory
-    void Report(TMQueryContext before, AnsiString text, TMParams* params,
-                const std::function<void(const AnsiString& text)>& operation) override;
     void DoConnect(const AnsiString& user, const AnsiString& password) override;
     void DoDisconnect() override;
     bool GetInTransaction() const override;
