@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <vector>
 
 #include "USLVUpr.h"
@@ -70,7 +71,7 @@ struct TSLVUzytkownik {
 struct TSLVUtraconaSesja {
     TSLVUzytkownik Uzytkownik;
     int SesjaId;
-    bool Odziedziczona, WTransakcji;
+    bool Odziedziczona;
     AnsiString Polaczenie, Stanowisko, WersjaBazy;
     TMacSetOfIntegers Struktura;    // its changes
 };
@@ -123,7 +124,8 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // When the server was away: session/powrot.cpp
     // Goes on in the session that was lost, as the same user; harmless while the connection works. False when that
     // can't be, because the session has been ended or the database is another one. Work that was in a transaction is
-    // lost: what still belongs to it raises until it is rolled back.
+    // lost: what still belongs to it raises until it is rolled back. While another thread connects, or has yet to roll
+    // back such work, this raises 1002: try again later.
     bool PolaczPonownie();
 
     std::unique_ptr<TSLVUtraconaSesja> FUtraconaSesja;    // null: none, or disconnected on purpose
@@ -621,6 +623,12 @@ private:
     void ZastosujParametry(const TMConfig& parametry);
     void OkreslWersjeBazy();
     void WyczyscStanPolaczenia();
+    void WewnOdlacz();    // keeps what PolaczPonownie needs
+
+    // Held by the thread that clears a broken connection away, or connects again. Nobody waits for it: the server may be
+    // silent.
+    std::recursive_mutex FPowrot;
+    std::unique_lock<std::recursive_mutex> PrzejmijPowrot();
 
     // Lending: db/sklonowane_linki.cpp
     std::unique_ptr<TSklonowanyLink> WolnyAlboNowyLink();
@@ -660,7 +668,7 @@ private:
     std::map<uint32_t, int> FNeutralizacjeWatkow;    // by thread; what comes to 0 is left out
     TSLVStanOperacji FStanExecSQL, FStanOpen, FStanFetch, FStanBeginUpdate, FStanPrepareUpdate, FStanSendUpdate;
     TSLVOstatniePolecenie FOstatniBatchSelect, FOstatniBeginUpdate, FOstatniExecSQL, FPoprzedniExecSQL;
-    int FLicznikTransakcji = 0;    // opened and not committed
+    int FLicznikTransakcji = 0;    // opened and not ended, also when the connection broke meanwhile
     bool FTransakcjaWycofana = false;
     AnsiString FOstatniKontekst;    // the host's
     const std::unique_ptr<TMLogfile> FPlikLogu;

@@ -40,14 +40,26 @@ bool TSLVBazaDanych::GetPolaczenieAktywne()
 {
     if (FLinkGlowny->GetConnected())
         return true;
-    std::unique_ptr<TSLVUtraconaSesja> utracona = std::move(FUtraconaSesja);
+    const auto powrot = PrzejmijPowrot();
+    if (!powrot || FLinkGlowny->GetConnected())    // another thread was faster
+        return FLinkGlowny->GetConnected();
     if (FUzId >= 0 && FSesjaId >= 0)
-        utracona = std::make_unique<TSLVUtraconaSesja>(Uzytkownik(), FSesjaId, FSesjaOdziedziczona,
-                                                       FLicznikTransakcji > 0, FNazwaPolaczenia, FNazwaStanowiska,
-                                                       FWersjaBazy, FWykonaneZmianyStruktury);
-    Odlacz();
-    FUtraconaSesja = std::move(utracona);
+        FUtraconaSesja =
+            std::make_unique<TSLVUtraconaSesja>(Uzytkownik(), FSesjaId, FSesjaOdziedziczona, FNazwaPolaczenia,
+                                                FNazwaStanowiska, FWersjaBazy, FWykonaneZmianyStruktury);
+    WewnOdlacz();
     return false;
+}
+
+// Empty while another thread is at it, and until one whose transaction was lost has taken it back: else its next
+// statements would be stored without the first ones.
+std::unique_lock<std::recursive_mutex> TSLVBazaDanych::PrzejmijPowrot()
+{
+    std::unique_lock powrot(FPowrot, std::try_to_lock);
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    if (powrot && FLicznikTransakcji > 0 && !FLinkGlowny->GetOwnTransaction())
+        powrot.unlock();
+    return powrot;
 }
 
 bool TSLVBazaDanych::SprawdzCzyPolaczenieAktywne()

@@ -129,6 +129,14 @@ void TSLVBazaDanych::OkreslWersjeBazy()
 
 void TSLVBazaDanych::Odlacz()
 {
+    WewnOdlacz();
+    FUtraconaSesja.reset();
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    FLicznikTransakcji = 0;
+}
+
+void TSLVBazaDanych::WewnOdlacz()
+{
     const int sesjaId = FSesjaOdziedziczona ? -1 : FSesjaId;
     if (FLinkGlowny->GetConnected() && GetCzyWTransakcji())
         WycofTransakcji();    // else the session's end would be lost with it
@@ -145,9 +153,7 @@ void TSLVBazaDanych::Odlacz()
         }
         FLinkGlowny->Close();
     }
-    FUtraconaSesja.reset();
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-    FLicznikTransakcji = 0;
     ZapamietajStan();    // no operation tells other threads of this one
 }
 

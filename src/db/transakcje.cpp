@@ -40,6 +40,7 @@ void TSLVBazaDanych::KoniecTransakcji()
         ZanotujWycofanie();
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     }
+    const std::scoped_lock kolejka(FLinkGlowny->InUse);    // until the isolation is the everyday one again
     if (!GetCzyWTransakcji())
         throw ESLVDBError(bladBrakTransakcji, "", nullptr);
 
@@ -66,6 +67,7 @@ void TSLVBazaDanych::WycofTransakcji()
     try {
         if (!GetPolaczenieAktywne())
             return ZanotujWycofanie();
+        const std::scoped_lock kolejka(FLinkGlowny->InUse);
         if (GetCzyWTransakcji()) {
             ZanotujWycofanie();    // also when the connection has broken: nothing of it is stored
             FLinkGlowny->Rollback();
@@ -80,8 +82,6 @@ void TSLVBazaDanych::ZanotujWycofanie()
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     FLicznikTransakcji = 0;
     FTransakcjaWycofana = true;
-    if (FUtraconaSesja)
-        FUtraconaSesja->WTransakcji = false;
 }
 
 bool TSLVBazaDanych::GetCzyWTransakcji() const { return FLinkGlowny->GetInTransaction(); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "USLVDBEr.h"
 #include "tollib/TMConfig.h"
 #include "zapytanie.h"
 #include "zmiany_struktury.h"
@@ -46,34 +47,35 @@ bool TSLVBazaDanych::PolaczPonownie()
 {
     if (CzyPolaczony(*FLinkGlowny))
         return true;
-    GetPolaczenieAktywne();
-    std::unique_ptr<TSLVUtraconaSesja> sesja = std::move(FUtraconaSesja);
-    if (!sesja)
+    const auto powrot = PrzejmijPowrot();
+    if (!powrot)
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
+    if (GetPolaczenieAktywne())    // another thread was faster
+        return true;
+    if (!FUtraconaSesja)
         return false;
+    const bool wTransakcji = FLicznikTransakcji > 0;
     try {
         TMConfig parametry;
-        WczytajParametryPolaczenia(&parametry, sesja->Polaczenie);
-        DostosujDoParametrowPolaczenia(&parametry, sesja->Polaczenie);
+        WczytajParametryPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
+        DostosujDoParametrowPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
         WewnPolacz();
-        if (!CzyTaSama(*this, *sesja)) {
+        if (!CzyTaSama(*this, *FUtraconaSesja)) {
             Odlacz();
             return false;
         }
     } catch (...) {
-        Odlacz();
-        FUtraconaSesja = std::move(sesja);    // the server may have gone again
+        WewnOdlacz();    // the server may have gone again
         throw;
     }
+    const std::unique_ptr<TSLVUtraconaSesja> sesja = std::move(FUtraconaSesja);
     Uzytkownik() = sesja->Uzytkownik;
     FSesjaId = sesja->SesjaId;
     FSesjaOdziedziczona = sesja->Odziedziczona;
     FWersjaBazy = sesja->WersjaBazy;
     FWykonaneZmianyStruktury = sesja->Struktura;
-    if (sesja->WTransakcji) {
+    if (wTransakcji)
         FLinkGlowny->SetTransactionLost(EMException(nullptr, "Transakcja została przerwana razem z połączeniem"));
-        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-        FLicznikTransakcji = 1;
-    }
     return true;
 }
 

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "transakcja.h"
 #include "wsparcie/baza.h"
 #include "zapytanie.h"
@@ -9,11 +11,15 @@ class Powrot : public TPrzezBaze {
 protected:
     Powrot() { Program.PolaczBezOkna("Sklep", "ADMIN", true); }
 
-    void Zerwij(bool programWie = true)
+    void Zabij()
     {
         const bool maria = GetParam() == MYSQL;
         const AnsiString id = Wiersze(Program, maria ? "select connection_id()" : "select pg_backend_pid()");
         Slv.ExecSQL(maria ? "kill " + id : "select pg_terminate_backend(" + id + ", 5000)");
+    }
+    void Zerwij(bool programWie = true)
+    {
+        Zabij();
         while (programWie && Program.SprawdzCzyPolaczenieAktywne())
             Pause(10);
         EXPECT_NE(programWie, Program.GetPolaczenieAktywne());
@@ -80,6 +86,38 @@ TEST_P(Powrot, BezPrzerwanejTransakcji)
     EXPECT_TRUE(Program.PolaczPonownie());
     zmien(2);
     EXPECT_EQ("1", ile());
+}
+
+// On a timer, while long work stores one document after the other.
+TEST_P(Powrot, ObokDlugiejPracy)
+{
+    std::atomic<bool> koniec = false;
+    std::atomic<int> zapisane = 0;
+    std::thread praca([&] {
+        for (; !koniec; Pause(1))
+            try {
+                TTransakcja transakcja(Program);
+                for (const int towId : {1, 2})
+                    WykonajSQL(Program, "update Towar set Skrot = {0} where TowId = {1}", {ToText(zapisane), towId});
+                transakcja.Koniec();
+                ++zapisane;
+            } catch (const Exception&) {
+            }
+    });
+    for (int i = 0; i < 10; i++) {
+        const int przedtem = zapisane;
+        Zabij();
+        for (int proby = 0; proby < 1000 && zapisane < przedtem + 10; proby++, Pause(5))
+            try {
+                EXPECT_TRUE(Program.PolaczPonownie());
+            } catch (const Exception&) {    // the work doesn't know yet
+            }
+        EXPECT_GE(zapisane, przedtem + 10);
+    }
+    koniec = true;
+    praca.join();
+    EXPECT_EQ("1", Wynik("select count(distinct Skrot) from Towar where TowId in (1, 2)"));
+    Slv.ExecSQL("update Towar set Skrot = ''");
 }
 
 TEST_P(Powrot, NieDoInnejBazyAniZakonczonejSesji)

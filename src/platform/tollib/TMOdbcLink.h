@@ -127,7 +127,8 @@ class TMOdbcLink : public TMCustomDBLink {
     void DoConnect(const AnsiString& user, const AnsiString& password) override;
     void DoDisconnect() override;
     bool GetInTransaction() const override;
-    bool GetInOthersTransaction() const { return GetInTransaction() && FTransactionThread != std::this_thread::get_id(); }
+    bool GetOwnTransaction() const { return FTransactionThread == std::this_thread::get_id(); }   // began the last one
+    bool GetInOthersTransaction() const { return GetInTransaction() && !GetOwnTransaction(); }
     int GetTakenBack() const { return FTakenBack; }         // how many transactions were
     void DoStartTransaction() override;
     void DoCommit() override;
