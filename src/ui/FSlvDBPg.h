@@ -7,8 +7,8 @@
 
 // Long work on a thread of its own, while a window says that it goes on. Short work shows no window. Windows and
 // message boxes of the work open on the main thread; message boxes get there by themselves. Timers of the program go
-// on, and may read: their statements take turns with those of the work. What they write, also in the event log, waits until
-// the work has ended: else it belongs to the transaction that the work has open, and PobierzAutoId may give the work a
+// on, and may read: their statements take turns with those of the work. They must not write before it has ended, not even
+// to the event log: that would belong to the transaction that the work has open, and PobierzAutoId may give the work a
 // number of theirs.
 class TFmSLVDBProgress : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBProgress, TFmSLVDBDlgBase)

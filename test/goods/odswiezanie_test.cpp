@@ -202,6 +202,48 @@ TEST_P(Odswiezanie, PodczasDlugiejPracy)
     EXPECT_EQ("88", Cena(1));
 }
 
+// The same in slow motion: the work has its transaction open, then has short ones, while prices are read.
+TEST_P(Odswiezanie, ObokTransakcjiInnegoWatku)
+{
+    const auto praca = [](const std::function<void()>& co) { std::thread(co).join(); };
+    TSLVBuforFlagTowarow flagi(&Slv);
+    const auto ceny = [&] {
+        EXPECT_TRUE(flagi.ZablokujNaFlagach(1, 1, false));
+        const AnsiString narzucona = flagi.FUQFlagi->FieldByName("NarzCenaDet")->GetAsString();
+        flagi.Odblokuj();
+        return Cena(1) + " " + narzucona;
+    };
+    const auto zmien = [&](TSLVBazaDanych& baza, const char* cena, double sekund = 0) {
+        const AnsiString zmiana = TdtTools(baza.PobierzCzasSerwera() - Seconds(sekund)).ToDBField(10);
+        for (const char* sql :
+             {"update Towar set CenaDet = {0}, Zmiana = {1} where TowId = 1",
+              "update SklepFlagi set NarzCenaDet = {0}, Zmiana = {1} where SklepId = 1 and TowId = 1"})
+            baza.ExecSQL(WstawDoSQL(sql, {cena, zmiana}));
+    };
+    zmien(Drugi, "5", 3600);
+    praca([&] {
+        Slv.StartTransakcji();
+        zmien(Slv, "0.07");
+    });
+    Bufor.WczytajWszystko(sposobTowId, {}, nullptr);
+    flagi.WczytajWszystko({}, nullptr);
+    praca([&] { Slv.WycofTransakcji(); });
+    Bufor.WczytajZmiany({}, nullptr);
+    flagi.WczytajZmiany({}, nullptr);
+    EXPECT_EQ("5 5", ceny());
+
+    zmien(Drugi, "6");
+    const TSLVPostep sprzedaz = [&](auto&&...) {
+        praca([&] {
+            Slv.StartTransakcji();
+            Slv.KoniecTransakcji();
+        });
+    };
+    Bufor.WczytajZmiany(sprzedaz, nullptr);
+    flagi.WczytajZmiany(sprzedaz, nullptr);
+    EXPECT_EQ("6 6", ceny());
+}
+
 TEST_P(Odswiezanie, WatkiCzytajaPodczasLadowania)
 {
     std::atomic<bool> koniec = false;
