@@ -115,8 +115,10 @@ bool TEarlyInput::IsRest(const QKeyEvent& press)
     const bool scanned = top->IsMessage && !(control && control->TakesTyping()) && !press.text().isEmpty() &&
                          press.text()[0].isDigit();
     // Such as Return, pressed again once he has looked. A text behind a lost Tab would get into the field before it.
-    const uint32_t pause = press.key() == FCommand && !Types(press) ? blindness : pauseOfText;
-    const bool rest = FTypedIn != top->GetWidget() && Ticks() - FTyped < pause && !(FTypedIn && KeepsToItself(*top));
+    const bool again = press.key() == FCommand && !Types(press);
+    const bool looked = again && press.timestamp() >= FLatestLost + blindness;
+    const bool rest = FTypedIn != top->GetWidget() && !looked && Ticks() - FTyped < (again ? blindness : pauseOfText) &&
+                      !(FTypedIn && KeepsToItself(*top));
     if (scanned || rest)
         Lose(press, Ticks());
     return scanned || rest;
@@ -242,6 +244,7 @@ void TEarlyInput::Opened(const TForm& form, bool awaited)
     if (!awaited && !message && !own && Ticks() - Application.KeyPressed < pauseOfText) {
         FTyped = Application.KeyPressed;            // what follows a command was for the window before, too
         FTypedIn.clear();
+        FCommand = 0;
     }
     if (!awaited || message || own || Application.GetLocked())
         DropKeys();
