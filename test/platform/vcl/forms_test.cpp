@@ -260,6 +260,26 @@ TEST(Keys, PressedAgainTypeButCommandOnlyWithWhatFollows)
     }
 }
 
+TEST(Taps, BeforeTheirWindowMoveNoFocusInTheOldOne)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>(), next = New<TFmPerson>();
+    TListBox list(nullptr, form.get());
+    list.SetBounds(220, 10, 90, 40);
+    d.Then([&](TForm&) {
+        d.TapAhead(list);
+        d.Then([&](TForm&) { next->SetModalResult(mrOk); });
+        next->ShowModal();
+        EXPECT_EQ(form->GetActiveControl(), form->Name);
+        d.TapAhead(list);
+        d.Then([&](TForm&) {
+            EXPECT_EQ(form->GetActiveControl(), &list);
+            form->SetModalResult(mrOk);
+        });
+    });
+    form->ShowModal();
+}
+
 // Half of a number would be stored as a whole one.
 TEST(Keys, OfATextAreNotForAWindowThatATimerOpensMeanwhile)
 {

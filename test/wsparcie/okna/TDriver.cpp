@@ -14,6 +14,7 @@
 #include <QtTest/qtestkeyboard.h>
 #include <QtTest/qtestmouse.h>
 #include <QtTest/qtestsystem.h>
+#include <QtTest/qtesttouch.h>
 
 #include "rtl/Files.h"
 #include "vcl/Labels.h"
@@ -301,10 +302,24 @@ static void ClickWidgetAgain(QWidget& whole, const QPointingDevice& device = *QP
 
 void TDriver::ClickAgain(TControl& control) { ClickWidgetAgain(*control.GetWidget()); }
 
-void TDriver::TapAgain(TControl& control)
+static QPointingDevice& TouchScreen()
 {
-    static const QPointingDevice& screen = *QTest::createTouchDevice();
-    ClickWidgetAgain(*control.GetWidget(), screen);
+    static QPointingDevice& screen = *QTest::createTouchDevice();
+    return screen;
+}
+
+void TDriver::TapAgain(TControl& control) { ClickWidgetAgain(*control.GetWidget(), TouchScreen()); }
+
+void TDriver::TapAhead(TControl& control)
+{
+    QWidget& widget = *control.GetWidget();
+    QWindow* window = widget.window()->windowHandle();
+    const QPoint place = widget.mapTo(widget.window(), widget.rect().center());
+    QMetaObject::invokeMethod(window, [=] {
+        auto finger = QTest::touchEvent(window, &TouchScreen(), false);
+        finger.press(0, place, window).commit(false);
+        finger.release(0, place, window).commit(false);
+    }, Qt::QueuedConnection);
 }
 
 void TDriver::ClickAgain(TMStatusButton& button) { ClickWidgetAgain(Face(button)); }

@@ -40,6 +40,7 @@ public:
     void ClickAgain(TControl& control);                            // what a double click does after the first one
     void ClickAgain(TMStatusButton& button);
     void TapAgain(TControl& control);                              // the same by finger
+    void TapAhead(TControl& control);                              // a tap that the program sees when it next looks
     static void Turn(TControl& control);                           // the wheel, by one notch down
     void Pick(const AnsiString& entry);                            // by mouse, in the list or menu that is open
     static void Drag(TForm& form, int left, int top, int width, int height);       // the window and its edges
