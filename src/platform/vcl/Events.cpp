@@ -216,7 +216,7 @@ private:
         case QEvent::Shortcut: return Chosen(widget, static_cast<QShortcutEvent&>(event));
         case QEvent::ShortcutOverride:
         case QEvent::KeyPress:
-            if (!KeyUsed(widget, static_cast<QKeyEvent&>(event)))
+            if (!KeyUsed(widget, static_cast<QKeyEvent&>(event)) && !ChoosesAgain(static_cast<QKeyEvent&>(event)))
                 return false;
             event.accept();
             return true;
@@ -288,6 +288,12 @@ private:
         EarlyInput.Command(event.key()[0].key());
         button->click();
         return true;
+    }
+
+    // Held with Alt, a letter would answer the next question, too.
+    static bool ChoosesAgain(const QKeyEvent& key)
+    {
+        return key.type() == QEvent::ShortcutOverride && key.isAutoRepeat() && key.modifiers() & Qt::AltModifier;
     }
 
     bool Turned(QWidget& widget, const QWheelEvent& event)
