@@ -52,12 +52,17 @@ bool TSLVBazaDanych::GetPolaczenieAktywne()
 }
 
 // Empty while another thread is at it, and until one whose transaction was lost has taken it back: else its next
-// statements would be stored without the first ones.
+// statements would be stored without the first ones. But one that forgets to may keep nobody out for ever.
 std::unique_lock<std::recursive_mutex> TSLVBazaDanych::PrzejmijPowrot()
 {
+    constexpr int najdluzej = 10;    // seconds
     std::unique_lock powrot(FPowrot, std::try_to_lock);
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-    if (powrot && FLicznikTransakcji > 0 && !FLinkGlowny->GetOwnTransaction())
+    const uint32_t watek = FLinkGlowny->GetTransactionThread();
+    if (!Program::IsRunning(watek))
+        FLicznikTransakcji = 0;
+    if (powrot && FLicznikTransakcji > 0 && watek != Program::ThreadId() &&
+        SecondsSince(FLinkGlowny->GetLostAt()) < najdluzej)
         powrot.unlock();
     return powrot;
 }

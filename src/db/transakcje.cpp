@@ -7,7 +7,7 @@ void TSLVBazaDanych::StartTransakcji()
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     std::unique_lock kolejka(FLinkGlowny->InUse);    // else another thread begins one, or gets the isolation
-    for (int i = 0; i < 100 && FLinkGlowny->GetInOthersTransaction(); i++) {    // a timer's is soon over
+    for (int i = 0; i < 50 && FLinkGlowny->GetInOthersTransaction(); i++) {    // a timer's is soon over
         kolejka.unlock();
         Pause(10);
         kolejka.lock();
@@ -68,7 +68,7 @@ void TSLVBazaDanych::WycofTransakcji()
         if (!GetPolaczenieAktywne())
             return ZanotujWycofanie();
         const std::scoped_lock kolejka(FLinkGlowny->InUse);
-        if (GetCzyWTransakcji()) {
+        if (GetCzyWTransakcji() || !FLinkGlowny->GetConnected()) {    // another thread may have noticed it just now
             ZanotujWycofanie();    // also when the connection has broken: nothing of it is stored
             FLinkGlowny->Rollback();
         }

@@ -34,8 +34,12 @@ void TOdswiezanie::Calosc(const std::function<void()>& praca)
         CzytajWszystko();
         throw;
     }
-    if (!CzyPewne(cofniete))
-        CzytajWszystko();
+    FNiepewne = CzyPewne(cofniete) ? -1 : cofniete;
+}
+
+bool TOdswiezanie::CzyCzytacWszystko() const
+{
+    return FCzas < 0.1 || (FNiepewne >= 0 && FNiepewne != FBaza.FLinkGlowny->GetTakenBack());
 }
 
 void TOdswiezanie::Nowsze(const std::function<void()>& czytaj, const std::function<void()>& przyjmij)
@@ -49,8 +53,10 @@ void TOdswiezanie::Nowsze(const std::function<void()>& czytaj, const std::functi
     try {
         UstalCzas();
         czytaj();
-        if (CzyPewne(cofniete))
+        if (CzyPewne(cofniete)) {
+            FNiepewne = -1;
             return przyjmij();
+        }
     } catch (...) {
         odNowa();
         throw;

@@ -38,7 +38,7 @@ public:
     // takes that over, unless such a transaction is open by then, or was taken back: then the next refresh does so.
     void Nowsze(const std::function<void()>& czytaj, const std::function<void()>& przyjmij);
     void CzytajWszystko() { FCzas = 0; }
-    bool CzyCzytacWszystko() const { return FCzas < 0.1; }
+    bool CzyCzytacWszystko() const;
     bool CzyBylo() const { return FBylo; }    // a first load was begun
     bool CzyPrzeczytano(TDateTime zmiana) const { return zmiana > 1 && zmiana < FCzas; }
     TDateTime GetOd() const { return FOd; }
@@ -63,6 +63,7 @@ private:
     TSLVBazaDanych& FBaza;
     TDateTime FCzas = 0;    // the server's time at the last load, less a second; 0: read everything
     TDateTime FOd = 0;      // that of the load before
+    int FNiepewne = -1;     // a transaction was open as everything was read: how many had been taken back; -1: none was
     bool FBylo = false, FTrwa = false;
 };
 

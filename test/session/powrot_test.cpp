@@ -120,6 +120,16 @@ TEST_P(Powrot, ObokDlugiejPracy)
     Slv.ExecSQL("update Towar set Skrot = ''");
 }
 
+TEST_P(Powrot, PoPracyKtoraNieWycofalaTransakcji)
+{
+    std::thread([&] {
+        Program.StartTransakcji();
+        Zabij();
+    }).join();
+    EXPECT_TRUE(Program.PolaczPonownie());
+    EXPECT_NO_THROW(TTransakcja(Program).Koniec());
+}
+
 TEST_P(Powrot, NieDoInnejBazyAniZakonczonejSesji)
 {
     static constexpr struct {

@@ -174,12 +174,18 @@ void TMOdbcLink::DoDisconnect()
 
 bool TMOdbcLink::GetInTransaction() const { return FInTransaction && GetConnected(); }
 
+int TMOdbcLink::GetTakenBack()
+{
+    const std::scoped_lock turn(InUse);
+    return FTakenBack;
+}
+
 void TMOdbcLink::DoStartTransaction()
 {
     const std::scoped_lock turn(InUse);
     Drive([](TMDriverConnection& connection) { connection.BeginTransaction(); });
     FCollision.reset();
-    FTransactionThread = std::this_thread::get_id();
+    FTransactionThread = Program::ThreadId();
     FInTransaction = true;
     ChangeBeside(std::make_shared<TMBesideLink>());
 }
@@ -290,8 +296,11 @@ void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>
         // PostgreSQL's driver does not notice every loss, but tells of it: the server was stopped, or does not answer.
         FDead = FConnection->IsDead() || failure.GetMessage().Find("[57P0") == 0 ||
                 failure.GetMessage().Find("[08S01]") == 0;
-        if (FDead)
-            ChangeBeside();                         // the transaction has ended, too
+        if (FDead) {                                // the transaction has ended, too
+            FLostAt = Ticks();
+            FTakenBack += FInTransaction;
+            ChangeBeside();
+        }
         if (FInTransaction && !FDead && HasLostTransaction(failure))
             FCollision = std::make_unique<EMException>(failure);
         throw;

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "rtl/Classes.h"
+#include "rtl/Program.h"
 #include "tollib/TMParams.h"
 
 inline namespace rtl { class Exception; }
@@ -127,9 +128,9 @@ class TMOdbcLink : public TMCustomDBLink {
     void DoConnect(const AnsiString& user, const AnsiString& password) override;
     void DoDisconnect() override;
     bool GetInTransaction() const override;
-    bool GetOwnTransaction() const { return FTransactionThread == std::this_thread::get_id(); }   // began the last one
-    bool GetInOthersTransaction() const { return GetInTransaction() && !GetOwnTransaction(); }
-    int GetTakenBack() const { return FTakenBack; }         // how many transactions were
+    uint32_t GetTransactionThread() const { return FTransactionThread; }    // that began the last one
+    bool GetInOthersTransaction() const { return GetInTransaction() && FTransactionThread != Program::ThreadId(); }
+    int GetTakenBack();                             // how many transactions were; waits for a commit under way
     void DoStartTransaction() override;
     void DoCommit() override;
     void DoRollback() override;
@@ -137,6 +138,7 @@ class TMOdbcLink : public TMCustomDBLink {
     bool IsReallyConnected() const override;
     AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
     bool GetLost() const { return FDead; }          // the last connection broke, it was not closed
+    uint32_t GetLostAt() const { return FLostAt; }  // when the latest broke, as Ticks() counts
     std::shared_ptr<TMBesideLink> GetBeside() const;   // null while no transaction is open; for any thread
     // For a connection in place of a broken one: what still belongs to the transaction raises this until it is rolled back.
     void SetTransactionLost(const EMException& reason);
@@ -156,8 +158,8 @@ private:
     AnsiString FDataSourceName;
     int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
     std::atomic<bool> FInTransaction = false, FDead = false;
-    std::atomic<int> FTakenBack = 0;
-    std::atomic<std::thread::id> FTransactionThread{};      // began the last one
+    std::atomic<uint32_t> FTransactionThread = 0, FLostAt = 0;
+    int FTakenBack = 0;
     bool FHasWorked = false;                        // a statement has run in the open transaction
     int FLiteralStyle = 1;
     std::unique_ptr<EMException> FCollision;        // by which the engine ended the open transaction
