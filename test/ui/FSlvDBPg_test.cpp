@@ -82,26 +82,28 @@ TEST_F(Postep, OknoCzekaNaOdpowiedzNaKomunikatProgramu)
     EXPECT_EQ("udana, okno", Wykonaj(Czekaj(10'000)));
 }
 
-// He can't know that a timer works.
+// He can't know that a timer works, until its window can be seen.
 TEST_F(Postep, PisaniePodczasPracyZegaraTrafiaDoOkna)
 {
-    const auto okno = New<TForm>(nullptr);
-    okno->SetClientSize(300, 60);
-    TSLVEdit pole(nullptr, okno.get());
-    TTimer zegar(nullptr);
-    zegar.OnTimer = [&](TObject*) {
-        zegar.SetEnabled(false);
-        EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
-    };
-    zegar.SetEnabled(true);
-    D.Then([&](TForm&) { D.Type("1"); }).Wait(900);
-    for (const char* dalej : {"7", "2"})
-        D.Then([=, this](TForm&) { D.Type(dalej); }, "TFmSLVDBProgress").Wait(300);
-    D.Wait(2000).Then([&](TForm&) {
-        EXPECT_EQ("172", pole.GetText());
-        okno->SetModalResult(mrOk);
-    });
-    okno->ShowModal();
+    for (const auto& [praca, tekst] : {std::pair(2000, "172"), std::pair(6000, "17")}) {
+        const auto okno = New<TForm>(nullptr);
+        okno->SetClientSize(300, 60);
+        TSLVEdit pole(nullptr, okno.get());
+        TTimer zegar(nullptr);
+        zegar.OnTimer = [&, praca = praca](TObject*) {
+            zegar.SetEnabled(false);
+            EXPECT_EQ(praca > 4000 ? "udana, okno" : "udana", Wykonaj(Czekaj(praca)));
+        };
+        zegar.SetEnabled(true);
+        D.Then([&](TForm&) { D.Type("1"); }).Wait(1500);
+        D.Then([&](TForm&) { D.Type("7"); }, "TFmSLVDBProgress").Wait(praca - 1500);
+        D.Then([&](TForm&) { D.Type("2"); }, "TFmSLVDBProgress").Wait(2000);
+        D.Then([&, tekst = tekst](TForm&) {
+            EXPECT_EQ(tekst, pole.GetText());
+            okno->SetModalResult(mrOk);
+        });
+        okno->ShowModal();
+    }
 }
 
 TEST_F(Postep, UzytkownikPrzerywaPrace)

@@ -39,8 +39,8 @@ static bool KeepsToItself(const TForm& form) { return form.ShowsWork || AsksPass
 
 static bool IsUnasked(const TForm* form) { return form && form->GetUnasked(); }
 
-// The window of work has no size until people would wonder.
-static bool IsUnnoticed(const TForm& form) { return form.GetUnasked() && form.GetWidget()->height() <= 1; }
+// The window of work isn't shown until people would wonder.
+static bool IsUnnoticed(const TForm* form) { return IsUnasked(form) && !form->GetWidget()->isVisible(); }
 
 static const QWidget* TopWidget()
 {
@@ -57,12 +57,13 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
             Lose(static_cast<const QKeyEvent&>(event), Ticks());
         return true;
     }
+    const bool early = FCollecting || IsUnnoticed(Application.GetActiveForm());
     if (event.type() == QEvent::TouchBegin)         // the toolkit makes a click of it
-        return FCollecting && receiver.isWidgetType();             // which would take the focus
+        return early && receiver.isWidgetType();    // which would take the focus
     if (!FCollecting && event.spontaneous() && QThread::currentThread()->loopLevel() > 0)
         FWaiting.clear();                           // a question of the toolkit's has opened, whose loop gives nothing
     if (!receiver.isWindowType())
-        return FCollecting;
+        return early;
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
         return TakesKey(receiver, static_cast<const QKeyEvent&>(event));
     if (IsClick(event)) {
@@ -70,10 +71,10 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
             FWaiting.clear();
         FCommand = aClick;
         EndText();
-        if (FCollecting)
+        if (early)
             FWaiting.push_back({&receiver, std::unique_ptr<QEvent>(event.clone()), Ticks(), false});
     }
-    return FCollecting;
+    return early;
 }
 
 // The toolkit hands out all waiting keys in one go, to the window that had the focus then. Those behind the key that
@@ -81,11 +82,12 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
 bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
 {
     const auto* form = dynamic_cast<const TForm*>(ControlOf(QWidget::find(static_cast<const QWindow&>(window).winId())));
-    const bool press = key.type() == QEvent::KeyPress, unasked = IsUnasked(Application.GetActiveForm());
+    const TForm* top = Application.GetActiveForm();
+    const bool press = key.type() == QEvent::KeyPress, unasked = IsUnasked(top);
     if (AwaitsAnother() && press && !FCollecting && key.timestamp() > Press(FWaiting.back()).timestamp() + blindness)
         FWaiting.clear();                           // it was pressed long before its window came
     const bool first = FWaiting.empty() || FWaiting.back().Again;
-    const bool early = FCollecting || (form && (form->GetModalResult() || IsUnnoticed(*form))) ||
+    const bool early = FCollecting || (form && form->GetModalResult()) || IsUnnoticed(top) ||
                        (!FWaiting.empty() && key.spontaneous() && !unasked);
     if (IsModifier(key))                            // the keys pressed with it tell of it
         return early;
@@ -229,7 +231,7 @@ void TEarlyInput::Drop()
 void TEarlyInput::Opens(bool awaited)
 {
     Collect(awaited);
-    if (const TForm* top = Application.GetActiveForm(); top && KeepsToItself(*top) && !IsUnnoticed(*top))
+    if (const TForm* top = Application.GetActiveForm(); top && KeepsToItself(*top) && !IsUnnoticed(top))
         DropKeys();
 }
 

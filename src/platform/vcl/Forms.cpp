@@ -221,7 +221,8 @@ void TForm::SetBorderStyle(TFormBorderStyle style)
         flags |= Qt::WindowMaximizeButtonHint;
     if (FOnTop)
         flags |= Qt::WindowStaysOnTopHint;
-    const bool shown = W->isVisible();
+    const auto& forms = Application.FModalForms;
+    const bool shown = W->isVisible() || std::find(forms.begin(), forms.end(), this) != forms.end();
     if (!FParent)
         W->setWindowFlags(flags);                   // hides the window
     ApplyLimits();
@@ -472,7 +473,9 @@ void TForm::ShowWindow()
     KeepShownPlace();
     W->winId();                                     // makes the window that is tied
     const auto& forms = Application.FModalForms;
-    const auto place = std::find(forms.begin(), forms.end(), this);
+    auto place = std::find(forms.begin(), forms.end(), this);
+    while (place != forms.begin() && !(*std::prev(place))->W->isVisible())
+        --place;                                    // past unnoticed work
     if (place != forms.begin() && place != forms.end()) {
         QWidget& below = *(*std::prev(place))->W;
         W->windowHandle()->setTransientParent(below.windowHandle());
@@ -480,6 +483,8 @@ void TForm::ShowWindow()
             if (button->autoRepeat() || (QGuiApplication::mouseButtons() && button->underMouse()))
                 button->setDown(false);             // it would repeat itself, as this window gets the release
     }
+    if (FUnasked && GetHeight() <= 1)               // nobody can see it yet: keyboard and mouse stay where they are
+        return;
     W->show();
     W->activateWindow();
     if (QGuiApplication::focusWindow() == W->windowHandle())
