@@ -472,18 +472,20 @@ void TForm::ShowWindow()
     QApplication::setFont(W->font());               // of hints, menus and dialogs for files
     KeepShownPlace();
     W->winId();                                     // makes the window that is tied
-    const auto& forms = Application.FModalForms;
-    auto place = std::find(forms.begin(), forms.end(), this);
-    while (place != forms.begin() && !(*std::prev(place))->W->isVisible())
-        --place;                                    // past unnoticed work
-    if (place != forms.begin() && place != forms.end()) {
-        QWidget& below = *(*std::prev(place))->W;
-        W->windowHandle()->setTransientParent(below.windowHandle());
-        for (auto* button : below.findChildren<QAbstractButton*>())
+    const QWidget* below = nullptr;
+    for (const TForm* form : Application.FModalForms) {
+        if (form == this)
+            break;
+        if (form->W->isVisible())                   // not work that nobody can see yet
+            below = form->W;
+    }
+    if (below) {
+        W->windowHandle()->setTransientParent(below->windowHandle());
+        for (auto* button : below->findChildren<QAbstractButton*>())
             if (button->autoRepeat() || (QGuiApplication::mouseButtons() && button->underMouse()))
                 button->setDown(false);             // it would repeat itself, as this window gets the release
     }
-    if (FUnasked && GetHeight() <= 1)               // nobody can see it yet: keyboard and mouse stay where they are
+    if (FUnasked && GetHeight() <= 1)               // keyboard and mouse stay where they are until it has a size
         return;
     W->show();
     W->activateWindow();
