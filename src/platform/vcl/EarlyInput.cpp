@@ -19,7 +19,7 @@ constexpr uint32_t pauseOfText = 500, blindness = 250, patience = 300;
 static bool IsClick(const QEvent& event)
 {
     return event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick ||
-           event.type() == QEvent::Close;
+           event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::Close;
 }
 
 static bool Types(const QKeyEvent& press) { return !press.text().isEmpty() && press.text()[0].isPrint(); }
@@ -39,8 +39,12 @@ static bool KeepsToItself(const TForm& form) { return form.ShowsWork || AsksPass
 
 static bool IsUnasked(const TForm* form) { return form && form->GetUnasked(); }
 
-// The window of work isn't shown until people would wonder.
-static bool IsUnnoticed(const TForm* form) { return IsUnasked(form) && !form->GetWidget()->isVisible(); }
+// The window of work isn't shown until people would wonder. But what it asks may be a dialog of the toolkit's own.
+static bool IsUnnoticed(const TForm* form)
+{
+    const QWidget* front = QApplication::activeModalWidget();
+    return IsUnasked(form) && !form->GetWidget()->isVisible() && (!front || ControlOf(front));
+}
 
 static const QWidget* TopWidget()
 {
@@ -192,9 +196,16 @@ bool TEarlyInput::Give()
         return false;
     const TEarly next = std::move(FWaiting.front());
     FWaiting.pop_front();
+    if (const QWidget* list = QApplication::activePopupWidget(); list && next.Window == list->windowHandle())
+        window = list->windowHandle();
     if (!IsClick(*next.Event) || next.Window == window)            // else what was clicked is no longer there
         QCoreApplication::sendEvent(window, next.Event.get());
     return true;
+}
+
+bool TEarlyInput::GetReleaseWaits() const
+{
+    return !FWaiting.empty() && FWaiting.front().Event->type() == QEvent::MouseButtonRelease;
 }
 
 // Keys looked at before the window has the focus are lost.

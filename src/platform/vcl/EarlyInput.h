@@ -45,6 +45,7 @@ public:
     void Opened(const TForm& form, bool awaited);
     void Closed(const TForm& form);
     void Drop();                                    // all that was pressed until now
+    bool GetReleaseWaits() const;                   // that of the mouse button whose press was given just now
     // For the next window, before the toolkit hands it to another one; true: as soon as the one on top has the keyboard.
     void Collect(bool waits);
 

@@ -254,7 +254,7 @@ private:
     // after Tab: behind a message, nobody remembers where the caret was to go.
     bool Completed(QWidget& widget, QMouseEvent& press)
     {
-        if (mouseButtons())
+        if (mouseButtons() || EarlyInput.GetReleaseWaits())
             return false;
         const QPointer<QWidget> pressed(&widget);
         if (const auto* line = qobject_cast<QLineEdit*>(&widget); !line || !line->hasSelectedText())
