@@ -106,6 +106,34 @@ TEST_F(Postep, PisaniePodczasPracyZegaraTrafiaDoOkna)
     }
 }
 
+TEST_F(Postep, KliknieciaPodczasPracyZegaraCzekajaZKlawiszami)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    TSLVEdit pole(nullptr, okno.get()), drugie(nullptr, okno.get());
+    drugie.SetBounds(0, 30, 100, 23);
+    TTimer zegar(nullptr);
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
+    };
+    zegar.SetEnabled(true);
+    D.Then([&](TForm&) { D.Type("1"); }).Wait(1500);
+    D.Then(
+         [&](TForm&) {
+             D.Click(drugie);
+             D.Type("7");
+             EXPECT_EQ("1", pole.GetText() + drugie.GetText());
+         },
+         "TFmSLVDBProgress")
+        .Wait(2000);
+    D.Then([&](TForm&) {
+        EXPECT_EQ("1|7", pole.GetText() + "|" + drugie.GetText());
+        okno->SetModalResult(mrOk);
+    });
+    okno->ShowModal();
+}
+
 TEST_F(Postep, UzytkownikPrzerywaPrace)
 {
     bool kazano = false, wykonane = false;
