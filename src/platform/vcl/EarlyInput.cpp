@@ -198,6 +198,7 @@ bool TEarlyInput::Give()
     FWaiting.pop_front();
     if (const QWidget* list = QApplication::activePopupWidget(); list && next.Window == list->windowHandle())
         window = list->windowHandle();
+    const TSubstitute given(FGiven, next.Event.get());
     if (!IsClick(*next.Event) || next.Window == window)            // else what was clicked is no longer there
         QCoreApplication::sendEvent(window, next.Event.get());
     return true;

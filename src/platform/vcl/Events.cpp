@@ -143,7 +143,7 @@ public:
     {
         if (QThread::currentThread() != thread())
             return QApplication::notify(receiver, event);
-        if (receiver->isWindowType() && IsUnmarkedRepeat(*event)) {
+        if (receiver->isWindowType() && !EarlyInput.IsGiven(*event) && IsUnmarkedRepeat(*event)) {
             TRepeatedKey key(static_cast<QKeyEvent&>(*event));
             const bool used = notify(receiver, &key);
             event->setAccepted(key.isAccepted());
