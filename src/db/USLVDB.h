@@ -118,14 +118,14 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     void PolaczBezSesji(const AnsiString& nazwa);
 
     // State of the connection: db/baza_danych.cpp, db/polaczenie.cpp
-    bool GetPolaczenieAktywne();           // a dropped connection is cleared away by Odlacz first
+    bool GetPolaczenieAktywne();           // a dropped connection is cleared away first
     bool SprawdzCzyPolaczenieAktywne();    // asks the server; never raises
 
     // When the server was away: session/powrot.cpp
     // Goes on in the session that was lost, as the same user; harmless while the connection works. False when that
     // can't be, because the session has been ended or the database is another one. Work that was in a transaction is
-    // lost: what still belongs to it raises until it is rolled back. While another thread connects, or has yet to roll
-    // back such work, this raises 1002: try again later.
+    // lost: what still belongs to it raises until it is rolled back. While another thread connects, this raises 1002: try
+    // again later.
     bool PolaczPonownie();
 
     std::unique_ptr<TSLVUtraconaSesja> FUtraconaSesja;    // null: none, or disconnected on purpose
@@ -512,7 +512,9 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // Connecting step by step: db/polaczenie.cpp
     // Odlacz, then the parameters of the saved connection, then WewnPolacz.
     void DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
-    void WewnPolacz();    // after a failure the link may stay connected; the next attempt begins with Odlacz
+    // Other threads wait until the lock goes. After a failure the link may stay connected; the next attempt begins with
+    // Odlacz.
+    std::unique_lock<TTurnLock> WewnPolacz();
     void PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link);
     void RodzajBazyDanychDostosujLink(TMOdbcLink* link);
     static AnsiString HasloBazy();
@@ -628,7 +630,6 @@ private:
     // Held by the thread that clears a broken connection away, or connects again. Nobody waits for it: the server may be
     // silent.
     std::recursive_mutex FPowrot;
-    std::unique_lock<std::recursive_mutex> PrzejmijPowrot();
 
     // Lending: db/sklonowane_linki.cpp
     std::unique_ptr<TSklonowanyLink> WolnyAlboNowyLink();

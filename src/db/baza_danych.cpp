@@ -40,7 +40,7 @@ bool TSLVBazaDanych::GetPolaczenieAktywne()
 {
     if (FLinkGlowny->GetConnected())
         return true;
-    const auto powrot = PrzejmijPowrot();
+    const std::unique_lock powrot(FPowrot, std::try_to_lock);
     if (!powrot || FLinkGlowny->GetConnected())    // another thread was faster
         return FLinkGlowny->GetConnected();
     if (FUzId >= 0 && FSesjaId >= 0)
@@ -49,22 +49,6 @@ bool TSLVBazaDanych::GetPolaczenieAktywne()
                                                 FNazwaStanowiska, FWersjaBazy, FWykonaneZmianyStruktury);
     WewnOdlacz();
     return false;
-}
-
-// Empty while another thread is at it, and until one whose transaction was lost has taken it back: else its next
-// statements would be stored without the first ones. But one that forgets to may keep nobody out for ever.
-std::unique_lock<std::recursive_mutex> TSLVBazaDanych::PrzejmijPowrot()
-{
-    constexpr int najdluzej = 10;    // seconds
-    std::unique_lock powrot(FPowrot, std::try_to_lock);
-    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-    const uint32_t watek = FLinkGlowny->GetTransactionThread();
-    if (!Program::IsRunning(watek))
-        FLicznikTransakcji = 0;
-    if (powrot && FLicznikTransakcji > 0 && watek != Program::ThreadId() &&
-        SecondsSince(FLinkGlowny->GetLostAt()) < najdluzej)
-        powrot.unlock();
-    return powrot;
 }
 
 bool TSLVBazaDanych::SprawdzCzyPolaczenieAktywne()

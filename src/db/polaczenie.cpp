@@ -92,14 +92,14 @@ AnsiString TSLVBazaDanych::ParametryPolaczenia()
            ";uid=" + TMOdbcLink::ConnectUser(FUzytkownikBazy) + ";pwd=" + TMOdbcLink::ConnectValue(HasloBazy());
 }
 
-void TSLVBazaDanych::WewnPolacz()
+std::unique_lock<TTurnLock> TSLVBazaDanych::WewnPolacz()
 {
     FStanPoprzedniejDatyDok = 0;
     if (FLinkGlowny->GetConnected())
         throw ESLVDBError(bladPolaczenieOtwarte, "", nullptr);
     ZakonczWypozyczanie();
     PrzygotujLinkPrzedPolaczeniem(FLinkGlowny.get());
-    FLinkGlowny->Open();
+    std::unique_lock kolejka = FLinkGlowny->OpenAndKeep();
     {
         const TBezOchronyOdczytu bezOchrony(*this);
         DostosujLinkPoPolaczeniu(FLinkGlowny.get());
@@ -109,6 +109,7 @@ void TSLVBazaDanych::WewnPolacz()
         FWypozyczanie = true;
     }
     OkreslWersjeBazy();
+    return kolejka;
 }
 
 void TSLVBazaDanych::OkreslWersjeBazy()

@@ -28,7 +28,7 @@ TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
         return Program::ThreadId() == FWatekGlowny;
     };
     if (czyGlownyWatek())
-        GetPolaczenieAktywne();    // clears a dropped connection away, as only this thread may
+        GetPolaczenieAktywne();    // clears a dropped connection away
     for (;;) {
         std::unique_ptr<TSklonowanyLink> link = WolnyAlboNowyLink();
         if (link->GetConnected()) {

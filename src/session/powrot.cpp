@@ -47,19 +47,19 @@ bool TSLVBazaDanych::PolaczPonownie()
 {
     if (CzyPolaczony(*FLinkGlowny))
         return true;
-    const auto powrot = PrzejmijPowrot();
+    const std::unique_lock powrot(FPowrot, std::try_to_lock);
     if (!powrot)
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     if (GetPolaczenieAktywne())    // another thread was faster
         return true;
     if (!FUtraconaSesja)
         return false;
-    const bool wTransakcji = FLicznikTransakcji > 0;
+    std::unique_lock<TTurnLock> kolejka;    // until the session is the old one again
     try {
         TMConfig parametry;
         WczytajParametryPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
         DostosujDoParametrowPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
-        WewnPolacz();
+        kolejka = WewnPolacz();
         if (!CzyTaSama(*this, *FUtraconaSesja)) {
             Odlacz();
             return false;
@@ -74,7 +74,10 @@ bool TSLVBazaDanych::PolaczPonownie()
     FSesjaOdziedziczona = sesja->Odziedziczona;
     FWersjaBazy = sesja->WersjaBazy;
     FWykonaneZmianyStruktury = sesja->Struktura;
-    if (wTransakcji)
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    if (!Program::IsRunning(FLinkGlowny->GetTransactionThread()))
+        FLicznikTransakcji = 0;    // nobody is left to take it back
+    if (FLicznikTransakcji > 0)
         FLinkGlowny->SetTransactionLost(EMException(nullptr, "Transakcja została przerwana razem z połączeniem"));
     return true;
 }

@@ -92,15 +92,17 @@ TEST_P(Powrot, BezPrzerwanejTransakcji)
 TEST_P(Powrot, ObokDlugiejPracy)
 {
     std::atomic<bool> koniec = false;
-    std::atomic<int> zapisane = 0;
+    std::atomic<int> zapisane = 0, bezSesji = 0;
     std::thread praca([&] {
         for (; !koniec; Pause(1))
             try {
                 TTransakcja transakcja(Program);
+                const bool bez = Program.FSesjaId < 0;
                 for (const int towId : {1, 2})
                     WykonajSQL(Program, "update Towar set Skrot = {0} where TowId = {1}", {ToText(zapisane), towId});
                 transakcja.Koniec();
                 ++zapisane;
+                bezSesji += bez;
             } catch (const Exception&) {
             }
     });
@@ -116,6 +118,7 @@ TEST_P(Powrot, ObokDlugiejPracy)
     }
     koniec = true;
     praca.join();
+    EXPECT_EQ(0, bezSesji);
     EXPECT_EQ("1", Wynik("select count(distinct Skrot) from Towar where TowId in (1, 2)"));
     Slv.ExecSQL("update Towar set Skrot = ''");
 }
@@ -126,8 +129,11 @@ TEST_P(Powrot, PoPracyKtoraNieWycofalaTransakcji)
         Program.StartTransakcji();
         Zabij();
     }).join();
-    EXPECT_TRUE(Program.PolaczPonownie());
-    EXPECT_NO_THROW(TTransakcja(Program).Koniec());
+    for (int i = 0; i < 2; i++) {
+        EXPECT_TRUE(Program.PolaczPonownie());
+        EXPECT_NO_THROW(TTransakcja(Program).Koniec());
+        Zabij();
+    }
 }
 
 TEST_P(Powrot, NieDoInnejBazyAniZakonczonejSesji)

@@ -11,16 +11,23 @@
 void TMCustomDBLink::SetConnected(bool connected)
 {
     if (connected && !GetConnected()) {
-        SetConnected(false);        // what a dead connection left
-        AnsiString user, password;
-        if (OnBeforeConnect)
-            OnBeforeConnect(this, user, password);
-        DoConnect(user, password);
-        FConnected = true;
+        OpenAndKeep();
     } else if (!connected && FConnected) {
         FConnected = false;
         DoDisconnect();
     }
+}
+
+std::unique_lock<TTurnLock> TMCustomDBLink::OpenAndKeep()
+{
+    SetConnected(false);            // what a dead connection left
+    AnsiString user, password;
+    if (OnBeforeConnect)
+        OnBeforeConnect(this, user, password);
+    DoConnect(user, password);
+    std::unique_lock turn(InUse);
+    FConnected = true;
+    return turn;
 }
 
 bool TMCustomDBLink::GetConnected() const { return FConnected && IsReallyConnected(); }
@@ -297,7 +304,6 @@ void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>
         FDead = FConnection->IsDead() || failure.GetMessage().Find("[57P0") == 0 ||
                 failure.GetMessage().Find("[08S01]") == 0;
         if (FDead) {                                // the transaction has ended, too
-            FLostAt = Ticks();
             FTakenBack += FInTransaction;
             ChangeBeside();
         }

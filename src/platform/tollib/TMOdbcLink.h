@@ -62,6 +62,7 @@ class TMCustomDBLink : public TComponent {
     explicit TMCustomDBLink(TComponent* owner = nullptr) : TComponent(owner) {}
 
     void Open() { SetConnected(true); }
+    std::unique_lock<TTurnLock> OpenAndKeep();      // other threads wait until the lock goes
     void Close() { SetConnected(false); }
     void SetConnected(bool connected);              // harmless when already so; disconnecting rolls back
     bool GetConnected() const;
@@ -138,7 +139,6 @@ class TMOdbcLink : public TMCustomDBLink {
     bool IsReallyConnected() const override;
     AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
     bool GetLost() const { return FDead; }          // the last connection broke, it was not closed
-    uint32_t GetLostAt() const { return FLostAt; }  // when the latest broke, as Ticks() counts
     std::shared_ptr<TMBesideLink> GetBeside() const;   // null while no transaction is open; for any thread
     // For a connection in place of a broken one: what still belongs to the transaction raises this until it is rolled back.
     void SetTransactionLost(const EMException& reason);
@@ -158,7 +158,7 @@ private:
     AnsiString FDataSourceName;
     int FConnectionTimeout = 0, FQueryTimeout = 0, FBulkParArrayLen = 1000;
     std::atomic<bool> FInTransaction = false, FDead = false;
-    std::atomic<uint32_t> FTransactionThread = 0, FLostAt = 0;
+    std::atomic<uint32_t> FTransactionThread = 0;
     int FTakenBack = 0;
     bool FHasWorked = false;                        // a statement has run in the open transaction
     int FLiteralStyle = 1;
