@@ -39,11 +39,13 @@ static bool KeepsToItself(const TForm& form) { return form.ShowsWork || AsksPass
 
 static bool IsUnasked(const TForm* form) { return form && form->GetUnasked(); }
 
-// The window of work isn't shown until people would wonder. But what it asks may be a dialog of the toolkit's own.
+// The window of work isn't shown until people would wonder. But it may ask by a dialog of the toolkit's own, and such a
+// dialog may ask, too, in a loop that gives nothing.
 static bool IsUnnoticed(const TForm* form)
 {
-    const QWidget* front = QApplication::activeModalWidget();
-    return IsUnasked(form) && !form->GetWidget()->isVisible() && (!front || ControlOf(front));
+    const QWindow* front = QGuiApplication::modalWindow();
+    return IsUnasked(form) && !form->GetWidget()->isVisible() && !QThread::currentThread()->loopLevel() &&
+           (!front || front->transientParent() != form->GetWidget()->windowHandle());
 }
 
 static const QWidget* TopWidget()
@@ -198,7 +200,6 @@ bool TEarlyInput::Give()
     FWaiting.pop_front();
     if (const QWidget* list = QApplication::activePopupWidget(); list && next.Window == list->windowHandle())
         window = list->windowHandle();
-    const TSubstitute given(FGiven, next.Event.get());
     if (!IsClick(*next.Event) || next.Window == window)            // else what was clicked is no longer there
         QCoreApplication::sendEvent(window, next.Event.get());
     return true;

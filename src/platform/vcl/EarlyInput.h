@@ -39,7 +39,6 @@ class TEarlyInput {
 public:
     bool Takes(const QObject& receiver, const QEvent& event);      // else its window may have it now
     bool Give();                                    // the next one to the window on top; false when there is none
-    bool IsGiven(const QEvent& event) const { return &event == FGiven; }
 
     // Around each window: before it is shown, as soon as it is (awaited: by a key, a click or main), and once it has gone.
     void Opens(bool awaited);
@@ -72,7 +71,6 @@ private:
     void EndText();
 
     std::deque<TEarly> FWaiting;
-    const QEvent* FGiven = nullptr;
     bool FCollecting = false;
     int FCommand = 0;                               // the latest key, or a click; 0: it typed
     uint32_t FTyped = 0;                            // the latest key of a text, and the window that it belongs to

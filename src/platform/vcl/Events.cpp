@@ -143,12 +143,14 @@ public:
     {
         if (QThread::currentThread() != thread())
             return QApplication::notify(receiver, event);
-        if (receiver->isWindowType() && !EarlyInput.IsGiven(*event) && IsUnmarkedRepeat(*event)) {
+        if (receiver->isWindowType() && event->spontaneous() && IsUnmarkedRepeat(*event)) {
             TRepeatedKey key(static_cast<QKeyEvent&>(*event));
             const bool used = notify(receiver, &key);
             event->setAccepted(key.isAccepted());
             return used;
         }
+        if (event->type() == QEvent::KeyPress)
+            Application.KeyPressed = Ticks();
         if (IsInput(*event) && EarlyInput.Takes(*receiver, *event)) {
             event->setAccepted(event->type() != QEvent::TouchBegin);       // else a shortcut would go on
             return true;
@@ -157,8 +159,6 @@ public:
         const TSubstitute answers(answersInput, receiver->isWidgetType());
         if (!receiver->isWidgetType())
             return QApplication::notify(receiver, event);
-        if (event->type() == QEvent::KeyPress)
-            Application.KeyPressed = Ticks();
         if (const unsigned message = MessageOf(*event))
             for (const auto& told : {Application.OnActivity, Application.OnMessage})
                 if (told)
@@ -280,20 +280,21 @@ private:
     }
 
     // With Alt and its letter. The toolkit would show a button pressed for a tenth of a second, and only then click it.
-    static bool Chosen(QWidget& widget, const QShortcutEvent& event)
+    bool Chosen(QWidget& widget, const QShortcutEvent& event)
     {
         auto* button = qobject_cast<QAbstractButton*>(&widget);
         if (!button || event.isAmbiguous())
             return false;
         EarlyInput.Command(event.key()[0].key());
-        button->click();
+        if (FocusFollows(widget))
+            button->click();
         return true;
     }
 
     // Held with Alt, a letter would answer the next question, too.
     static bool ChoosesAgain(const QKeyEvent& key)
     {
-        return key.type() == QEvent::ShortcutOverride && key.isAutoRepeat() && key.modifiers() & Qt::AltModifier;
+        return key.isAutoRepeat() && key.modifiers() & Qt::AltModifier;
     }
 
     bool Turned(QWidget& widget, const QWheelEvent& event)

@@ -196,6 +196,24 @@ TEST(Memo, KeepsUpAndDownWhileItsCaretCanMove)
     form->ShowModal();
 }
 
+TEST(Buttons, AreChosenWithAltAsByAClick)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& price = Put<TSLVEdit>(*form, *form, 10, 10, 100, 22);
+    auto& gross = Put<TSLVCheckBox>(*form, *form, 10, 40, 100, 22);
+    gross.SetText("&Brutto");
+    d.Then([&](TForm&) {
+        d.Type("5");
+        d.Hold('B' | scAlt, 3);                     // held, it neither types nor chooses again
+        EXPECT_EQ(price.GetText(), "5");
+        EXPECT_TRUE(gross.GetChecked());
+        EXPECT_EQ(form->GetActiveControl(), &gross);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(ComboBox, FollowsItsListWhenItChanges)
 {
     const auto form = New<TFmEmpty>();

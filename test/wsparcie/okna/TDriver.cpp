@@ -159,7 +159,8 @@ static void RepeatUnmarked(int key, Qt::KeyboardModifiers modifiers, const QStri
     constexpr quint32 scanCode = 36;
     for (const QEvent::Type type : {QEvent::KeyRelease, QEvent::KeyPress}) {
         QKeyEvent event(type, key, modifiers, scanCode, 0, 0, text);
-        QCoreApplication::sendEvent(Target(), &event);
+        QSpontaneKeyEvent::setSpontaneous(&event);
+        qApp->notify(Target(), &event);
     }
 }
 
