@@ -105,7 +105,8 @@ void TDmSLVDBGraphEnvResources::OnModalFormShow(TForm* okno, std::function<void(
         return;
     zasoby->FModalForms.push_back({okno, Program::ThreadId(), std::move(canLock), std::move(closeForLogout),
                                    std::move(getState), std::move(bringToFront)});
-    zasoby->FLastActivity = Ticks();
+    if (!okno->ShowsWork)    // a timer's would keep the program from ever locking
+        zasoby->FLastActivity = Ticks();
 }
 
 void TDmSLVDBGraphEnvResources::OnModalFormHide(const TForm* okno)
@@ -115,7 +116,8 @@ void TDmSLVDBGraphEnvResources::OnModalFormHide(const TForm* okno)
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);
     if (std::erase_if(zasoby->FModalForms,
-                      [okno](const TAutoLogoutModalForm& pokazane) { return pokazane.Form == okno; }))
+                      [okno](const TAutoLogoutModalForm& pokazane) { return pokazane.Form == okno; }) &&
+        !okno->ShowsWork)
         zasoby->FLastActivity = Ticks();
 }
 

@@ -101,8 +101,9 @@ void TFmSLVDBProgress::RozwinOkno()
 void TFmSLVDBProgress::TimerTimer()
 {
     FZegar.SetEnabled(false);    // a call may open windows, in which the timer would go on
-    // Not while a message of the program is open: it would lose the keys to this window.
-    if (FZwiniete && Now() > FCzasStartu + Seconds(4) && Application.GetActiveForm() == this)
+    // Not while a message of the program is open, or in the middle of a text: they would lose the keys to this window.
+    if (FZwiniete && FWatek.GetAlive() && Now() > FCzasStartu + Seconds(4) && Application.GetActiveForm() == this &&
+        (!GetUnasked() || Ticks() - Application.KeyPressed > 500))
         RozwinOkno();
     PokazCzekanie();
     bool udane = !FPrzerwano;
@@ -118,7 +119,8 @@ void TFmSLVDBProgress::TimerTimer()
     }
     if (!FZakonczone)
         return FZegar.SetEnabled(true);
-    TDmSLVDBGraphEnvResources::OnAnyUserActivity();
+    if (!GetUnasked())
+        TDmSLVDBGraphEnvResources::OnAnyUserActivity();
     SetModalResult(udane ? mrOk : mrCancel);
 }
 

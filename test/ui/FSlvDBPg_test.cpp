@@ -76,7 +76,7 @@ TEST_F(Postep, OknoCzekaNaOdpowiedzNaKomunikatProgramu)
         EXPECT_EQ(1, postep.GetWidth());
     };
     zegar.SetEnabled(true);
-    D.Wait(6000).Then([&](TForm&) { D.Key(vkReturn); }, "TFmSLVMessageBox").Wait(500).Then([](TForm& okno) {
+    D.Wait(6000).Then([&](TForm&) { D.Key(vkReturn); }, "TFmSLVMessageBox").Wait(600).Then([](TForm& okno) {
         EXPECT_EQ(457, okno.GetWidth());
     });
     EXPECT_EQ("udana, okno", Wykonaj(Czekaj(10'000)));
@@ -104,6 +104,27 @@ TEST_F(Postep, PisaniePodczasPracyZegaraTrafiaDoOkna)
         });
         okno->ShowModal();
     }
+}
+
+TEST_F(Postep, OknoNiePrzecinaPisanejLiczby)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    TSLVEdit pole(nullptr, okno.get());
+    TTimer zegar(nullptr);
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        EXPECT_EQ("udana, okno", Wykonaj(Czekaj(8000)));
+    };
+    zegar.SetEnabled(true);
+    D.Wait(4800);
+    for (const char* cyfra : {"1", "2", "3", "4"})
+        D.Then([this, cyfra](TForm&) { D.Type(cyfra); }, "TFmSLVDBProgress").Wait(200);
+    D.Wait(6000).Then([&](TForm&) {
+        EXPECT_EQ("1234", pole.GetText());
+        okno->SetModalResult(mrOk);
+    });
+    okno->ShowModal();
 }
 
 TEST_F(Postep, KliknieciaPodczasPracyZegaraCzekajaZKlawiszami)

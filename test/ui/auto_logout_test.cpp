@@ -124,6 +124,30 @@ TEST_P(AutoLogout, ZamykaOknaTegoKtoNieWrocil)
     EXPECT_EQ("7|9", Zdarzenia());
 }
 
+// Somebody scans without touching a key. Then he leaves, and only a timer works.
+TEST_P(AutoLogout, CzytnikToPracaUzytkownikaAZegarNie)
+{
+    Zacznij(60);
+    Wrocil = true;
+    const auto dokument = New<TFmDokument>(true);
+    TTimer zegar(nullptr);
+    zegar.SetInterval(10'000);
+    int razy = 0;
+    zegar.OnTimer = [&](TObject*) {
+        if (++razy < 10)
+            return Application.CountAsInput();
+        if (razy == 10) {
+            EXPECT_EQ("", Blokady);
+        }
+        TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(1000); }, "Towary", false);
+        if (razy == 17)
+            dokument->SetModalResult(mrOk);
+    };
+    zegar.SetEnabled(true);
+    dokument->ShowModal();
+    EXPECT_FALSE(Blokady.IsEmpty());
+}
+
 // A program that looks at the keys itself, as for its own statistics.
 TEST_P(AutoLogout, WidziPiszacegoTakzeGdyProgramSamSledziKlawisze)
 {

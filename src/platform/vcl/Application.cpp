@@ -318,7 +318,12 @@ int Screen::GetHeight()
     return height;
 }
 
-void TApplication::CountAsInput() { answersLater = true; }
+void TApplication::CountAsInput()
+{
+    answersLater = true;
+    if (OnActivity)
+        OnActivity(0x0100);                         // as a key
+}
 
 void TApplication::Beep() { QApplication::beep(); }
 

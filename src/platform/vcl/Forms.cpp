@@ -383,7 +383,10 @@ void TForm::Forget(const TControl& control)
             FActive = nullptr;
 }
 
-bool TForm::GetForeground() const { return W->window()->isActiveWindow(); }
+bool TForm::GetForeground() const
+{
+    return FUnasked && !W->isVisible() ? QApplication::activeWindow() != nullptr : W->window()->isActiveWindow();
+}
 
 void TForm::BringToFront()
 {

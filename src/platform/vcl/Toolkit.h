@@ -35,7 +35,7 @@ TWinControl* WinControlOf(const QWidget* widget);
 void BringToFront(uint32_t process);
 
 inline bool answersInput = false;                   // true while an event's handler runs, but not a timer's
-inline bool answersLater = false;                   // while that of a timer does which such a handler has started
+inline bool answersLater = false;                   // while that of a timer does which follows one, or a scan
 
 bool RunDialog(QDialog& dialog);                    // one of the toolkit's own, in our loop; true when accepted
 
