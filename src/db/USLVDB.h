@@ -512,9 +512,14 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // Connecting step by step: db/polaczenie.cpp
     // Odlacz, then the parameters of the saved connection, then WewnPolacz.
     void DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
-    // Other threads wait until the lock goes. After a failure the link may stay connected; the next attempt begins with
-    // Odlacz.
-    std::unique_lock<TTurnLock> WewnPolacz();
+    // After a failure the link may stay connected; the next attempt begins with Odlacz. Other threads wait from the moment
+    // of connecting until the lock goes.
+    void WewnPolacz(std::unique_lock<TTurnLock>& kolejka);
+    void WewnPolacz()
+    {
+        std::unique_lock<TTurnLock> kolejka;
+        WewnPolacz(kolejka);
+    }
     void PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link);
     void RodzajBazyDanychDostosujLink(TMOdbcLink* link);
     static AnsiString HasloBazy();

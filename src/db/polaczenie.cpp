@@ -92,14 +92,14 @@ AnsiString TSLVBazaDanych::ParametryPolaczenia()
            ";uid=" + TMOdbcLink::ConnectUser(FUzytkownikBazy) + ";pwd=" + TMOdbcLink::ConnectValue(HasloBazy());
 }
 
-std::unique_lock<TTurnLock> TSLVBazaDanych::WewnPolacz()
+void TSLVBazaDanych::WewnPolacz(std::unique_lock<TTurnLock>& kolejka)
 {
     FStanPoprzedniejDatyDok = 0;
     if (FLinkGlowny->GetConnected())
         throw ESLVDBError(bladPolaczenieOtwarte, "", nullptr);
     ZakonczWypozyczanie();
     PrzygotujLinkPrzedPolaczeniem(FLinkGlowny.get());
-    std::unique_lock kolejka = FLinkGlowny->OpenAndKeep();
+    kolejka = FLinkGlowny->OpenAndKeep();
     {
         const TBezOchronyOdczytu bezOchrony(*this);
         DostosujLinkPoPolaczeniu(FLinkGlowny.get());
@@ -109,7 +109,6 @@ std::unique_lock<TTurnLock> TSLVBazaDanych::WewnPolacz()
         FWypozyczanie = true;
     }
     OkreslWersjeBazy();
-    return kolejka;
 }
 
 void TSLVBazaDanych::OkreslWersjeBazy()

@@ -1,4 +1,6 @@
 #pragma once
+#include <utility>
+
 #include "USLVDB.h"
 
 inline namespace slvdb {
@@ -99,9 +101,8 @@ public:
 
     void Koniec()
     {
-        if (FWlasna)
+        if (std::exchange(FWlasna, false))          // a failed one has ended, too
             FLink.Commit();
-        FWlasna = false;
     }
 
 private:

@@ -1,9 +1,15 @@
+#include <utility>
+
 #include "USLVDBEr.h"
 #include "silniki.h"
 #include "zapytanie.h"
 
+// Where this thread could not begin its transaction, or not store it: what is open then is another thread's.
+static thread_local const TSLVBazaDanych* nieudana = nullptr;
+
 void TSLVBazaDanych::StartTransakcji()
 {
+    nieudana = this;
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     std::unique_lock kolejka(FLinkGlowny->InUse);    // else another thread begins one, or gets the isolation
@@ -29,6 +35,7 @@ void TSLVBazaDanych::StartTransakcji()
         throw;
     }
 
+    nieudana = nullptr;
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     ++FLicznikTransakcji;
     FTransakcjaWycofana = false;
@@ -36,11 +43,13 @@ void TSLVBazaDanych::StartTransakcji()
 
 void TSLVBazaDanych::KoniecTransakcji()
 {
-    if (!GetPolaczenieAktywne()) {
+    nieudana = this;
+    GetPolaczenieAktywne();    // clears a dropped connection away
+    const std::scoped_lock kolejka(FLinkGlowny->InUse);    // until the isolation is the everyday one again
+    if (!FLinkGlowny->GetConnected()) {
         ZanotujWycofanie();
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     }
-    const std::scoped_lock kolejka(FLinkGlowny->InUse);    // until the isolation is the everyday one again
     if (!GetCzyWTransakcji())
         throw ESLVDBError(bladBrakTransakcji, "", nullptr);
 
@@ -50,6 +59,7 @@ void TSLVBazaDanych::KoniecTransakcji()
         ZanotujWycofanie();
         throw;
     }
+    nieudana = nullptr;
     {
         const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
         --FLicznikTransakcji;
@@ -65,11 +75,14 @@ void TSLVBazaDanych::KoniecTransakcji()
 void TSLVBazaDanych::WycofTransakcji()
 {
     try {
-        if (!GetPolaczenieAktywne())
-            return ZanotujWycofanie();
+        GetPolaczenieAktywne();
         const std::scoped_lock kolejka(FLinkGlowny->InUse);
-        if (GetCzyWTransakcji() || !FLinkGlowny->GetConnected()) {    // another thread may have noticed it just now
-            ZanotujWycofanie();    // also when the connection has broken: nothing of it is stored
+        if (std::exchange(nieudana, nullptr) == this && FLinkGlowny->GetTransactionThread() != Program::ThreadId())
+            return;
+        if (!FLinkGlowny->GetConnected())
+            return ZanotujWycofanie();    // nothing of it is stored
+        if (GetCzyWTransakcji()) {
+            ZanotujWycofanie();
             FLinkGlowny->Rollback();
         }
         WykonajBezOchrony(Silnik().poTransakcji);

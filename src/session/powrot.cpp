@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "USLVDBEr.h"
+#include "rtl/Program.h"
 #include "tollib/TMConfig.h"
 #include "zapytanie.h"
 #include "zmiany_struktury.h"
@@ -45,6 +46,8 @@ bool CzyTaSama(TSLVBazaDanych& baza, const TSLVUtraconaSesja& sesja)
 
 bool TSLVBazaDanych::PolaczPonownie()
 {
+    if (FLinkGlowny->GetInTransaction() && !Program::IsRunning(FLinkGlowny->GetTransactionThread()))
+        WycofTransakcji();    // nobody else is left to take it back
     if (CzyPolaczony(*FLinkGlowny))
         return true;
     const std::unique_lock powrot(FPowrot, std::try_to_lock);
@@ -59,7 +62,7 @@ bool TSLVBazaDanych::PolaczPonownie()
         TMConfig parametry;
         WczytajParametryPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
         DostosujDoParametrowPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
-        kolejka = WewnPolacz();
+        WewnPolacz(kolejka);
         if (!CzyTaSama(*this, *FUtraconaSesja)) {
             Odlacz();
             return false;

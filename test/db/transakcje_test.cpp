@@ -84,6 +84,33 @@ TEST_P(Transakcje, DwochWatkow)
     EXPECT_EQ(Wiersze(), "");
 }
 
+// Who could not store his own, or not begin it, takes it back: while another thread is in the middle of the next one.
+TEST_P(Transakcje, CudzaZostaje)
+{
+    for (const int kod : {1007, 1005}) {
+        if (kod == 1007) {
+            EXPECT_EQ(KodBledu([&] { Slv.KoniecTransakcji(); }), kod);
+        }
+        std::barrier spotkanie(2);
+        std::thread sprzedaz([&] {
+            TTransakcja dokument(Slv);
+            Dodaj(kod);
+            spotkanie.arrive_and_wait();
+            spotkanie.arrive_and_wait();
+            Dodaj(-kod);
+            EXPECT_NO_THROW(dokument.Koniec());
+        });
+        spotkanie.arrive_and_wait();
+        if (kod == 1005) {
+            EXPECT_EQ(KodBledu([&] { Slv.StartTransakcji(); }), kod);
+        }
+        Slv.WycofTransakcji();
+        spotkanie.arrive_and_wait();
+        sprzedaz.join();
+    }
+    EXPECT_EQ(Wiersze(), "-1007|-1005|1005|1007");
+}
+
 TEST_P(Transakcje, NieudanyStartNieZostawiaOtwartej)
 {
     TSterownik sterownik;

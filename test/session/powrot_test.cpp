@@ -125,14 +125,20 @@ TEST_P(Powrot, ObokDlugiejPracy)
 
 TEST_P(Powrot, PoPracyKtoraNieWycofalaTransakcji)
 {
-    std::thread([&] {
-        Program.StartTransakcji();
-        Zabij();
-    }).join();
-    for (int i = 0; i < 2; i++) {
+    for (const bool wrocila : {false, true}) {
+        std::thread([&] {
+            Program.StartTransakcji();
+            Zabij();
+            if (wrocila) {
+                EXPECT_TRUE(Program.PolaczPonownie());
+            }
+        }).join();
+        for (int i = 0; i < 2; i++) {
+            EXPECT_TRUE(Program.PolaczPonownie());
+            EXPECT_NO_THROW(TTransakcja(Program).Koniec());
+            Zabij();
+        }
         EXPECT_TRUE(Program.PolaczPonownie());
-        EXPECT_NO_THROW(TTransakcja(Program).Koniec());
-        Zabij();
     }
 }
 
