@@ -291,10 +291,11 @@ private:
         return true;
     }
 
-    // Held with Alt, a letter would answer the next question, too.
-    static bool ChoosesAgain(const QKeyEvent& key)
+    // Held since it was pressed with Alt, a letter would answer the next question, too, or type.
+    bool ChoosesAgain(const QKeyEvent& key)
     {
-        return key.isAutoRepeat() && key.modifiers() & Qt::AltModifier;
+        FWithAlt = key.modifiers() & Qt::AltModifier || (FWithAlt && key.isAutoRepeat());
+        return FWithAlt && key.isAutoRepeat() && !key.text().isEmpty() && key.text()[0].isPrint();
     }
 
     bool Turned(QWidget& widget, const QWheelEvent& event)
@@ -352,6 +353,7 @@ private:
     QPointer<QWidget> FPressedIn;                   // the window of the latest single press, and when
     quint64 FPressedAt = 0;
     bool FStray = false;                            // the button is held since a press that did nothing
+    bool FWithAlt = false;                          // the latest key was pressed with it
     bool FAsked = false, FUsed = false;             // the latest key of an open list
     std::pair<quint32, quint64> FReleased;          // the latest key let go, and when
 };
