@@ -1,5 +1,7 @@
 #include "DSlvDbGE.h"
 
+#include <algorithm>
+
 #include "FSlvErr.h"
 #include "FSlvMBox.h"
 #include "obrazki.h"
@@ -103,10 +105,12 @@ void TDmSLVDBGraphEnvResources::OnModalFormShow(TForm* okno, std::function<void(
     const TCriticalSection::TGuard blokada(zasoby->FLock);
     if (!zasoby->FAutoLogout)
         return;
+    // A timer's work would keep the program from ever locking. But somebody waits for what begins right behind his scan.
+    const uint32_t bezczynnosc = okno->ShowsWork ? Ticks() - zasoby->FLastActivity : 0;
     zasoby->FModalForms.push_back({okno, Program::ThreadId(), std::move(canLock), std::move(closeForLogout),
-                                   std::move(getState), std::move(bringToFront)});
-    if (!okno->ShowsWork)    // a timer's would keep the program from ever locking
-        zasoby->FLastActivity = Ticks();
+                                   std::move(getState), std::move(bringToFront),
+                                   bezczynnosc < 1000 ? bezczynnosc : UINT32_MAX});
+    zasoby->FLastActivity = Ticks() - bezczynnosc;
 }
 
 void TDmSLVDBGraphEnvResources::OnModalFormHide(const TForm* okno)
@@ -115,10 +119,11 @@ void TDmSLVDBGraphEnvResources::OnModalFormHide(const TForm* okno)
     if (!zasoby)
         return;
     const TCriticalSection::TGuard blokada(zasoby->FLock);
-    if (std::erase_if(zasoby->FModalForms,
-                      [okno](const TAutoLogoutModalForm& pokazane) { return pokazane.Form == okno; }) &&
-        !okno->ShowsWork)
-        zasoby->FLastActivity = Ticks();
+    std::erase_if(zasoby->FModalForms, [&](const TAutoLogoutModalForm& pokazane) {
+        if (pokazane.Form == okno)
+            zasoby->FLastActivity = Ticks() - std::min(Ticks() - zasoby->FLastActivity, pokazane.LongestIdle);
+        return pokazane.Form == okno;
+    });
 }
 
 int TDmSLVDBGraphEnvResources::AutoLogoutModalFormsCount()

@@ -124,7 +124,7 @@ TEST_P(AutoLogout, ZamykaOknaTegoKtoNieWrocil)
     EXPECT_EQ("7|9", Zdarzenia());
 }
 
-// Somebody scans without touching a key. Then he leaves, and only a timer works.
+// Somebody scans without touching a key, once for long work. Then he leaves, and only a timer works.
 TEST_P(AutoLogout, CzytnikToPracaUzytkownikaAZegarNie)
 {
     Zacznij(60);
@@ -133,13 +133,22 @@ TEST_P(AutoLogout, CzytnikToPracaUzytkownikaAZegarNie)
     TTimer zegar(nullptr);
     zegar.SetInterval(10'000);
     int razy = 0;
+    const auto pracuj = [&](int milisekundy) {
+        zegar.SetEnabled(false);
+        TFmSLVDBProgress::Wykonaj([milisekundy](TFmSLVDBProgress*) { Pause(milisekundy); }, "Towary", false);
+        zegar.SetEnabled(true);
+    };
     zegar.OnTimer = [&](TObject*) {
-        if (++razy < 10)
-            return Application.CountAsInput();
+        if (++razy < 10) {
+            Application.CountAsInput();
+            if (razy == 5)
+                pracuj(70'000);
+            return;
+        }
         if (razy == 10) {
             EXPECT_EQ("", Blokady);
         }
-        TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(1000); }, "Towary", false);
+        pracuj(1000);
         if (razy == 17)
             dokument->SetModalResult(mrOk);
     };

@@ -508,7 +508,8 @@ public:
     {
         std::erase(Application.FModalForms, &FForm);
         ShowCursor();
-        if (const TForm* below = Application.GetActiveForm())
+        const bool unseen = FAlive && FForm.FUnasked && !FForm.W->isVisible();     // keyboard and mouse are elsewhere
+        if (const TForm* below = Application.GetActiveForm(); below && !unseen)
             below->W->activateWindow();             // first, else the keys of this moment go nowhere
         if (FAlive)
             FForm.W->hide();
