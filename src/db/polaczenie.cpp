@@ -138,8 +138,6 @@ void TSLVBazaDanych::Odlacz()
 void TSLVBazaDanych::WewnOdlacz()
 {
     const int sesjaId = FSesjaOdziedziczona ? -1 : FSesjaId;
-    if (FLinkGlowny->GetConnected() && GetCzyWTransakcji())
-        WycofTransakcji();    // else the session's end would be lost with it
     ZakonczWypozyczanie();
     UsunWykryteUpgrade();
     WyczyscStanPolaczenia();
@@ -147,6 +145,7 @@ void TSLVBazaDanych::WewnOdlacz()
     if (FLinkGlowny->GetConnected()) {
         if (sesjaId >= 0) {
             try {
+                FLinkGlowny->Rollback();    // else the session's end would be lost with it
                 WewnZarejestrujKoniecSesji(sesjaId);
             } catch (const std::exception&) {    // the server may be gone already
             }

@@ -1,6 +1,5 @@
-#include <utility>
-
 #include "USLVDBEr.h"
+#include "rtl/Program.h"
 #include "silniki.h"
 #include "zapytanie.h"
 
@@ -77,7 +76,8 @@ void TSLVBazaDanych::WycofTransakcji()
     try {
         GetPolaczenieAktywne();
         const std::scoped_lock kolejka(FLinkGlowny->InUse);
-        if (std::exchange(nieudana, nullptr) == this && FLinkGlowny->GetTransactionThread() != Program::ThreadId())
+        const uint32_t watek = FLinkGlowny->GetTransactionThread();
+        if (nieudana == this && watek != Program::ThreadId() && Program::IsRunning(watek))
             return;
         if (!FLinkGlowny->GetConnected())
             return ZanotujWycofanie();    // nothing of it is stored

@@ -11,11 +11,15 @@
 namespace {
 
 // Drivers notice a broken connection only when they use it.
-bool CzyPolaczony(TMOdbcLink& link)
+bool CzyPolaczony(TSLVBazaDanych& baza)
 {
+    TMOdbcLink& link = *baza.FLinkGlowny;
+    const std::scoped_lock kolejka(link.InUse);
     try {
         link.DoExecSQL("select 1", nullptr);    // past the routing: "no" is an answer, and no failure
     } catch (const Exception&) {
+        if (link.GetInTransaction() && !Program::IsRunning(link.GetTransactionThread()))
+            baza.WycofTransakcji();    // a lost one, and nobody is left to take it back
     }
     return link.GetConnected();
 }
@@ -46,9 +50,7 @@ bool CzyTaSama(TSLVBazaDanych& baza, const TSLVUtraconaSesja& sesja)
 
 bool TSLVBazaDanych::PolaczPonownie()
 {
-    if (FLinkGlowny->GetInTransaction() && !Program::IsRunning(FLinkGlowny->GetTransactionThread()))
-        WycofTransakcji();    // nobody else is left to take it back
-    if (CzyPolaczony(*FLinkGlowny))
+    if (CzyPolaczony(*this))
         return true;
     const std::unique_lock powrot(FPowrot, std::try_to_lock);
     if (!powrot)
