@@ -295,7 +295,8 @@ private:
     bool ChoosesAgain(const QKeyEvent& key)
     {
         FWithAlt = key.modifiers() & Qt::AltModifier || (FWithAlt && key.isAutoRepeat());
-        return FWithAlt && key.isAutoRepeat() && !key.text().isEmpty() && key.text()[0].isPrint();
+        const bool types = !key.text().isEmpty() && key.text()[0].isPrint();
+        return FWithAlt && key.isAutoRepeat() && (types || key.type() == QEvent::ShortcutOverride);
     }
 
     bool Turned(QWidget& widget, const QWheelEvent& event)
