@@ -205,7 +205,9 @@ TSubstitute<TApplication::TMayAsk> TApplication::BeginEvent(const TControl* rece
 
 bool TApplication::GetDropsInput() const
 {
-    return GetLocked() && !(GetActiveForm() && GetActiveForm()->GetAsks());
+    const TForm* top = GetActiveForm();
+    const bool unseen = top && top->GetUnasked() && !top->GetWidget()->isVisible();    // the one below gets it later
+    return GetLocked() && !unseen && !(top && top->GetAsks());
 }
 
 void TApplication::Terminate()

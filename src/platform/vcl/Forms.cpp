@@ -555,7 +555,8 @@ int TForm::ShowModal()
             Application.FMayAsk = TApplication::maMessages;    // what follows it began before the next lock
         const bool awaited = answersInput || (answersLater && !ShowsWork) || !THandling::Latest;
         FUnasked = ShowsWork && !awaited;
-        EarlyInput.Opens(awaited);
+        if (!FUnasked)
+            EarlyInput.Opens(awaited);
         if (!alive)
             return mrCancel;
         const TShown shown(*this);

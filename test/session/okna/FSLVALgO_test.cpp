@@ -129,6 +129,27 @@ TEST_P(Blokada, PodNiaOknaCzekajaZTymCoWpisano)
     PrzemianujAdmina("ADMIN");
 }
 
+TEST_P(Blokada, HasloPodczasPracyZegara)
+{
+    PytanieZegara.OnTimer = [this](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(2000); }, "Towary", false);
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        D.Type("ad");
+        PytanieZegara.SetEnabled(true);
+    });
+    D.Then(
+        [&](TForm&) {
+            D.Type("min");
+            D.Key(vkF2);
+        },
+        "TFmSLVDBProgress");
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
 TEST_P(Blokada, PoPomylceMoznaOdRazuPisacDalej)
 {
     D.Then([&](TForm&) { D.Type("adm"); });
