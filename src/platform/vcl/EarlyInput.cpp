@@ -216,8 +216,8 @@ void TEarlyInput::Collect(bool waits)
     auto* events = QAbstractEventDispatcher::instance();
     const QPointer<const QWindow> top = waits ? QGuiApplication::modalWindow() : nullptr;
     const uint32_t since = Ticks();
-    while (top && QGuiApplication::focusWindow() != top && !(top->windowStates() & Qt::WindowMinimized) &&
-           Ticks() - since < patience)
+    while (top && !QApplication::activePopupWidget() && QGuiApplication::focusWindow() != top &&
+           !(top->windowStates() & Qt::WindowMinimized) && Ticks() - since < patience)
         if (!events->processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::X11ExcludeTimers))
             Pause(1);
     const TSubstitute all(FCollecting, true);
