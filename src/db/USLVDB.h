@@ -204,7 +204,8 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // db/transakcje.cpp
     void StartTransakcji();
     void KoniecTransakcji();
-    void WycofTransakcji();    // never raises
+    // Never raises. Where this thread's own could not begin, or not be stored, that of another thread stays as it is.
+    void WycofTransakcji();
     bool GetCzyWTransakcji() const;
     int GenerujPMIdWTransakcji(bool& gotowe, int towId);    // next batch number of a goods item
 
@@ -512,8 +513,8 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // Connecting step by step: db/polaczenie.cpp
     // Odlacz, then the parameters of the saved connection, then WewnPolacz.
     void DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa);
-    // After a failure the link may stay connected; the next attempt begins with Odlacz. Other threads wait from the moment
-    // of connecting until the lock goes.
+    // After a failure the link may stay connected; the next attempt begins with Odlacz. Once it is connected, other
+    // threads wait until the lock goes.
     void WewnPolacz(std::unique_lock<TTurnLock>& kolejka);
     void WewnPolacz()
     {

@@ -107,12 +107,13 @@ void TDmSLVDBGraphEnvResources::OnModalFormShow(TForm* okno, std::function<void(
         return;
     // A timer's work would keep the program from ever locking. But somebody waits for what begins right behind his scan,
     // or has asked him.
+    constexpr uint32_t tuzPo = 5000;
     const uint32_t bezczynnosc = okno->ShowsWork ? Ticks() - zasoby->FLastActivity : 0;
     if (!okno->ShowsWork && !zasoby->FModalForms.empty())
         zasoby->FModalForms.back().LongestIdle = 0;
     zasoby->FModalForms.push_back({okno, Program::ThreadId(), std::move(canLock), std::move(closeForLogout),
                                    std::move(getState), std::move(bringToFront),
-                                   bezczynnosc < 5000 ? bezczynnosc : UINT32_MAX});
+                                   bezczynnosc < tuzPo ? bezczynnosc : UINT32_MAX});
     zasoby->FLastActivity = Ticks() - bezczynnosc;
 }
 

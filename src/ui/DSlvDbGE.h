@@ -20,7 +20,7 @@ struct TAutoLogoutModalForm {
     std::function<void(bool& zamkniete)> CloseForLogout;    // asks it to close; cleared: it stays
     std::function<void(bool& aktywne, bool& naWierzchu)> GetState;
     std::function<void()> BringToFront;
-    uint32_t LongestIdle;                                   // milliseconds that count once it has closed
+    uint32_t LongestIdle;                                   // milliseconds without activity, at most, once it closes
 };
 
 // What all windows of a program share. A program with windows makes it first and destroys it last; while it exists,

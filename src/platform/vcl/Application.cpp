@@ -206,8 +206,7 @@ TSubstitute<TApplication::TMayAsk> TApplication::BeginEvent(const TControl* rece
 bool TApplication::GetDropsInput() const
 {
     const TForm* top = GetActiveForm();
-    const bool unseen = top && top->GetUnasked() && !top->GetWidget()->isVisible();    // the one below gets it later
-    return GetLocked() && !unseen && !(top && top->GetAsks());
+    return GetLocked() && !(top && (top->GetAsks() || top->GetUnseen()));          // then the one below gets it later
 }
 
 void TApplication::Terminate()

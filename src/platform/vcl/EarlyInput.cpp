@@ -44,7 +44,7 @@ static bool IsUnasked(const TForm* form) { return form && form->GetUnasked(); }
 static bool IsUnnoticed(const TForm* form)
 {
     const QWindow* front = QGuiApplication::modalWindow();
-    return IsUnasked(form) && !form->GetWidget()->isVisible() && !QThread::currentThread()->loopLevel() &&
+    return form && form->GetUnseen() && !QThread::currentThread()->loopLevel() &&
            (!front || front->transientParent() != form->GetWidget()->windowHandle());
 }
 

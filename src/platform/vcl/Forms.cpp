@@ -383,9 +383,11 @@ void TForm::Forget(const TControl& control)
             FActive = nullptr;
 }
 
+bool TForm::GetUnseen() const { return FUnasked && !W->isVisible(); }
+
 bool TForm::GetForeground() const
 {
-    return FUnasked && !W->isVisible() ? QApplication::activeWindow() != nullptr : W->window()->isActiveWindow();
+    return GetUnseen() ? QApplication::activeWindow() != nullptr : W->window()->isActiveWindow();
 }
 
 void TForm::BringToFront()
@@ -508,7 +510,7 @@ public:
     {
         std::erase(Application.FModalForms, &FForm);
         ShowCursor();
-        const bool unseen = FAlive && FForm.FUnasked && !FForm.W->isVisible();     // keyboard and mouse are elsewhere
+        const bool unseen = FAlive && FForm.GetUnseen();
         if (const TForm* below = Application.GetActiveForm(); below && !unseen)
             below->W->activateWindow();             // first, else the keys of this moment go nowhere
         if (FAlive)

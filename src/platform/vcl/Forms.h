@@ -61,6 +61,7 @@ class TForm : public TWinControl {
     bool MayAsk() const;                            // would it, if it opened now?
     bool ShowsWork = false;                         // the hourglass stays over it
     bool GetUnasked() const { return FUnasked; }    // work that a timer has begun: its user doesn't know of it
+    bool GetUnseen() const;                         // such work, while nothing shows it yet
     bool IsMessage = false;                         // it tells or asks one thing: nothing typed before answers it
     TNotifyEvent OnShow, OnResize;
     std::function<void(TObject* sender, bool& canClose)> OnCloseQuery;
