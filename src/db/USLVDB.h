@@ -84,9 +84,10 @@ struct TSLVUtraconaSesja {
 // and his rights, settings, leave. Windows come next, and last what the library itself and upgrade programs call.
 // Smaller headings name the file of each group. A field stands with the subject that changes it; others only read it.
 //
-// One thread at a time uses the object; further threads borrow links of their own. Failures are exceptions: ESLVDBError
-// with a number of USLVDBEr.h from the library, EMException with the engine's own words from a link; EAbort means that
-// the user knows already. Pointers are never null but where a comment allows it.
+// Threads may share the object: their statements take turns, and one of them at a time has a transaction open. Who must
+// not wait borrows a link. Failures are exceptions: ESLVDBError with a number of USLVDBEr.h from the library,
+// EMException with the engine's own words from a link; EAbort means that the user knows already. Pointers are never
+// null but where a comment allows it.
 class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     RTL_CLASS(TSLVBazaDanych, TObject)
 
@@ -124,8 +125,8 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // When the server was away: session/powrot.cpp
     // Goes on in the session that was lost, as the same user; harmless while the connection works. False when that
     // can't be, because the session has been ended or the database is another one. Work that was in a transaction is
-    // lost: what still belongs to it raises until it is rolled back. While another thread connects, this raises 1002: try
-    // again later.
+    // lost: every statement raises, on each thread, until it is rolled back. While another thread connects, this raises
+    // 1002: try again later.
     bool PolaczPonownie();
 
     std::unique_ptr<TSLVUtraconaSesja> FUtraconaSesja;    // null: none, or disconnected on purpose
@@ -204,7 +205,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // db/transakcje.cpp
     void StartTransakcji();
     void KoniecTransakcji();
-    // Never raises. Where this thread's own could not begin, or not be stored, that of another thread stays as it is.
+    // Never raises. A thread that has begun some itself leaves those of other running threads alone.
     void WycofTransakcji();
     bool GetCzyWTransakcji() const;
     int GenerujPMIdWTransakcji(bool& gotowe, int towId);    // next batch number of a goods item

@@ -3,12 +3,15 @@
 #include "silniki.h"
 #include "zapytanie.h"
 
-// Where this thread could not begin its transaction, or not store it: what is open then is another thread's.
-static thread_local const TSLVBazaDanych* nieudana = nullptr;
+// A transaction that was lost with its connection counts as open until its thread takes it back: till then the new
+// connection refuses all statements.
+
+// Where this thread begins transactions of its own. One that never does, such as long work, may end the program's.
+static thread_local const TSLVBazaDanych* wlasne = nullptr;
 
 void TSLVBazaDanych::StartTransakcji()
 {
-    nieudana = this;
+    wlasne = this;
     if (!GetPolaczenieAktywne())
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     std::unique_lock kolejka(FLinkGlowny->InUse);    // else another thread begins one, or gets the isolation
@@ -34,7 +37,6 @@ void TSLVBazaDanych::StartTransakcji()
         throw;
     }
 
-    nieudana = nullptr;
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     ++FLicznikTransakcji;
     FTransakcjaWycofana = false;
@@ -42,7 +44,6 @@ void TSLVBazaDanych::StartTransakcji()
 
 void TSLVBazaDanych::KoniecTransakcji()
 {
-    nieudana = this;
     GetPolaczenieAktywne();    // clears a dropped connection away
     const std::scoped_lock kolejka(FLinkGlowny->InUse);    // until the isolation is the everyday one again
     if (!FLinkGlowny->GetConnected()) {
@@ -58,7 +59,6 @@ void TSLVBazaDanych::KoniecTransakcji()
         ZanotujWycofanie();
         throw;
     }
-    nieudana = nullptr;
     {
         const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
         --FLicznikTransakcji;
@@ -75,9 +75,14 @@ void TSLVBazaDanych::WycofTransakcji()
 {
     try {
         GetPolaczenieAktywne();
+        const auto cudza = [this] {
+            const uint32_t watek = FLinkGlowny->GetTransactionThread();
+            return wlasne == this && watek != Program::ThreadId() && Program::IsRunning(watek);
+        };
+        for (int i = 0; i < 20 && GetCzyWTransakcji() && cudza(); i++)
+            Pause(1);    // a thread that has just ended still counts as running
         const std::scoped_lock kolejka(FLinkGlowny->InUse);
-        const uint32_t watek = FLinkGlowny->GetTransactionThread();
-        if (nieudana == this && watek != Program::ThreadId() && Program::IsRunning(watek))
+        if (cudza())
             return;
         if (!FLinkGlowny->GetConnected())
             return ZanotujWycofanie();    // nothing of it is stored

@@ -88,6 +88,7 @@ TEST_P(Transakcje, DwochWatkow)
 TEST_P(Transakcje, CudzaZostaje)
 {
     for (const int kod : {1007, 1005}) {
+        TTransakcja(Slv).Koniec();    // what failed before doesn't count any more
         if (kod == 1007) {
             EXPECT_EQ(KodBledu([&] { Slv.KoniecTransakcji(); }), kod);
         }
@@ -109,6 +110,25 @@ TEST_P(Transakcje, CudzaZostaje)
         sprzedaz.join();
     }
     EXPECT_EQ(Wiersze(), "-1007|-1005|1005|1007");
+}
+
+// Long work takes back what the program began, and the program what a thread left that has ended.
+TEST_P(Transakcje, InnegoWatkuTezMoznaWycofac)
+{
+    Slv.StartTransakcji();
+    std::thread([&] { Slv.WycofTransakcji(); }).join();
+    EXPECT_FALSE(Slv.GetCzyWTransakcji());
+
+    std::thread([&] { Slv.StartTransakcji(); }).join();
+    EXPECT_EQ(KodBledu([&] { Slv.StartTransakcji(); }), 1005);
+    Slv.WycofTransakcji();
+    EXPECT_FALSE(Slv.GetCzyWTransakcji());
+
+    for (int i = 0; i < 1000 && !HasFailure(); i++) {    // also one that has ended just now
+        std::thread([&] { Slv.StartTransakcji(); }).join();
+        Slv.WycofTransakcji();
+        EXPECT_FALSE(Slv.GetCzyWTransakcji());
+    }
 }
 
 TEST_P(Transakcje, NieudanyStartNieZostawiaOtwartej)

@@ -140,7 +140,7 @@ class TMOdbcLink : public TMCustomDBLink {
     AnsiString GetEngineName() const;               // as the engine calls itself; empty while not connected
     bool GetLost() const { return FDead; }          // the last connection broke, it was not closed
     std::shared_ptr<TMBesideLink> GetBeside() const;   // null while no transaction is open; for any thread
-    // For a connection in place of a broken one: what still belongs to the transaction raises this until it is rolled back.
+    // For a connection in place of a broken one: every statement raises this until the transaction is rolled back.
     void SetTransactionLost(const EMException& reason);
 
     // One value of a connect text; special characters put it in braces. PostgreSQL's driver takes those around the name of
