@@ -11,9 +11,10 @@ inline namespace slvdb {
 // first change: who waits for a key must hold no rows.
 class TZmianaKluczy {
 public:
-    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy)
-        : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy)), FWlasna(!link.GetInTransaction())
+    TZmianaKluczy(TMCustomDBLink& link, int rodzajBazy) : FLink(link), FSilnik(ZnajdzSilnik(rodzajBazy))
     {
+        const std::scoped_lock kolejka(link.InUse);    // else another thread begins a transaction in between
+        FWlasna = !link.GetInTransaction();
         if (FSilnik && FSilnik->zwolnijKlucz && FWlasna)
             link.ExecSQL(FSilnik->poTransakcji);    // the everyday isolation, not the server's
         FTransakcja.emplace(link);
@@ -45,7 +46,7 @@ public:
 private:
     TMCustomDBLink& FLink;
     const TSilnik* FSilnik;
-    const bool FWlasna;
+    bool FWlasna;
     std::optional<TTransakcjaLinku> FTransakcja;
     std::vector<AnsiString> FZajete;
 };
