@@ -33,6 +33,7 @@ bool CzySaZnaczniki(TSLVBazaDanych& baza)
 
 void TSLVBazaDanych::UsunWykryteUpgrade()
 {
+    const std::scoped_lock kolejka(FLinkGlowny->InUse);
     FWykryteUpgrade.clear();
     FWykryteUpgradeOznaczone.Clear();
     FWczytanoUpgradeyWpisow = false;
@@ -78,6 +79,7 @@ bool TSLVBazaDanych::CzyWykrytyUpgradeJestSpoko(int i) const
 // Asked by steps and event log long before the structure check reads the records for itself.
 bool TSLVBazaDanych::CzyUpgradeWykryty(int numer)
 {
+    const std::scoped_lock kolejka(FLinkGlowny->InUse);    // other threads ask, too
     if (!FWczytanoUpgradeyWpisow && (FWersjaBazy == "7.2" || FWersjaBazy == "7.3"))
         WczytajPrzeprowadzoneUpgradeyWpisow();
     return std::ranges::find(FWykryteUpgrade, numer, &TSLVWykrytyUpgrade::Numer) != FWykryteUpgrade.end();
