@@ -14,6 +14,7 @@ public:
     void showPopup() override
     {
         view()->setCurrentIndex({});                // else the toolkit begins at the first entry, without showing it
+        view()->keyboardSearch({});                 // letters of the list before would go on, as in the row above
         view()->installEventFilter(this);
         QComboBox::showPopup();
     }

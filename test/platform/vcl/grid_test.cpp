@@ -375,6 +375,23 @@ TEST(Grid, ForgetsARefusedChoice)
     EXPECT_EQ(refused, (std::vector<AnsiString>{"Łódź", "Łódź"}));
 }
 
+TEST(Grid, SearchesTheListOfEachRowAnew)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    for (const int row : {0, 1})
+        d.Then([&, row](TForm&) {
+             form->Grid->SetCell(2, row);
+             d.Key(vkDown | scAlt);
+         }).Then([&, row](TForm&) {
+            d.Type(row == 0 ? "ł" : "g");
+            d.Key(vkReturn);
+        });
+    d.Then([&](TForm&) { form->SetModalResult(mrOk); });
+    form->ShowModal();
+    EXPECT_EQ(form->Choices[0] + "|" + form->Choices[1], "Łódź|Gdańsk");
+}
+
 TEST(Grid, ShowsTheCellThatIsEdited)
 {
     TDriver d;
