@@ -259,6 +259,8 @@ protected:
         }
     }
 
+    void mouseDoubleClickEvent(QMouseEvent* event) override { TTyping::mouseDoubleClickEvent(event); }     // one part
+
     void mouseReleaseEvent(QMouseEvent* event) override
     {
         TTypedLine::mouseReleaseEvent(event);

@@ -4,6 +4,7 @@
 #include <QMenu>
 #include <QMimeData>
 #include <algorithm>
+#include <utility>
 
 #include "vcl/Toolkit.h"
 
@@ -93,8 +94,20 @@ void TTypedLine::keyPressEvent(QKeyEvent* event)
     !isReadOnly() && event->matches(QKeySequence::Paste) ? Paste(QClipboard::Clipboard) : TTyping::keyPressEvent(event);
 }
 
+void TTypedLine::mouseDoubleClickEvent(QMouseEvent* event)
+{
+    TTyping::mouseDoubleClickEvent(event);
+    FDoubleClick = true;
+}
+
 void TTypedLine::mouseReleaseEvent(QMouseEvent* event)
 {
+    if (std::exchange(FDoubleClick, false)) {       // 6,99 whole, where the toolkit takes one side of the comma
+        const QString shown = displayText() + ' ';
+        const auto from = shown.left(hasSelectedText() ? selectionStart() : cursorPosition()).lastIndexOf(' ') + 1;
+        const auto to = shown.indexOf(' ', hasSelectedText() ? selectionEnd() : cursorPosition());
+        setSelection(static_cast<int>(from), static_cast<int>(to - from));
+    }
     if (isReadOnly() || event->button() != Qt::MiddleButton || !QGuiApplication::clipboard()->supportsSelection())
         return TTyping::mouseReleaseEvent(event);
     deselect();

@@ -51,6 +51,10 @@ TEST(Edits, TellOfChangesAndHideNothingInTheirText)
         other.SetFocus();
         d.Type("12,50-ł");
         EXPECT_EQ(other.GetText(), "12,50-ł");
+        d.Click(other);
+        d.ClickAgain(other);                        // selects all of it, not one side of its comma
+        d.Type("7");
+        EXPECT_EQ(other.GetText(), "7");
         edit.SetFocus();                            // selects the text, so typing replaces it
         d.Type("Łódź 12");
         EXPECT_EQ(edit.GetText(), "Łódź 1");
@@ -205,8 +209,9 @@ TEST(Buttons, AreChosenWithAltAsByAClick)
     gross.SetText("&Brutto");
     d.Then([&](TForm&) {
         d.Type("5");
-        d.Hold('B' | scAlt, 3);                     // held, it neither types nor chooses again
-        EXPECT_EQ(price.GetText(), "5");
+        d.Hold('X' | scAlt, 3);                     // no control has it: it types once, however long it is held
+        d.Hold('B' | scAlt, 3);                     // nor does it choose again
+        EXPECT_EQ(price.GetText(), "5x");
         EXPECT_TRUE(gross.GetChecked());
         EXPECT_EQ(form->GetActiveControl(), &gross);
         form->SetModalResult(mrOk);
