@@ -55,7 +55,8 @@ bool TFmSLVDBProgress::Wykonaj(const TPraca& praca, const AnsiString& tekst, boo
     return okno->PokazDoKonca();
 }
 
-// The window is seen after four seconds of work, or at once when another one has only just closed.
+// The window is seen after four seconds of work, or at once when another one has only just closed. That of a timer's
+// work also waits until the keys have paused.
 bool TFmSLVDBProgress::PokazDoKonca()
 {
     if (!OdczytajZRejestruPolozenieOkna(this, kluczOkna))

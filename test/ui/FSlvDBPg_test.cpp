@@ -92,6 +92,8 @@ TEST_F(Postep, PisaniePodczasPracyZegaraTrafiaDoOkna)
         TTimer zegar(nullptr);
         zegar.OnTimer = [&, praca = praca](TObject*) {
             zegar.SetEnabled(false);
+            if (praca < 4000)
+                Application.CountAsInput();    // nor when his scan has begun it
             EXPECT_EQ(praca > 4000 ? "udana, okno" : "udana", Wykonaj(Czekaj(praca)));
         };
         zegar.SetEnabled(true);

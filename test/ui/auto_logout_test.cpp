@@ -157,6 +157,26 @@ TEST_P(AutoLogout, CzytnikToPracaUzytkownikaAZegarNie)
     EXPECT_FALSE(Blokady.IsEmpty());
 }
 
+TEST_P(AutoLogout, KtoOdpowiedzialPracyZegaraNaNiaCzeka)
+{
+    Zacznij(60);
+    const auto dokument = New<TFmDokument>(true);
+    TTimer zegar(nullptr);
+    zegar.SetInterval(50'000);
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        const auto praca = [](TFmSLVDBProgress*) {
+            TxTools::MsgBox("Pobrać?", "", MB_YESNO);
+            Pause(70'000);
+        };
+        TFmSLVDBProgress::Wykonaj(praca, "Towary", false);
+    };
+    zegar.SetEnabled(true);
+    D.Answer("YES", "Pobrać?").Wait(75'000).Then([&](TForm&) { dokument->SetModalResult(mrOk); }, "TFmDokument");
+    dokument->ShowModal();
+    EXPECT_EQ("", Blokady);
+}
+
 // A program that looks at the keys itself, as for its own statistics.
 TEST_P(AutoLogout, WidziPiszacegoTakzeGdyProgramSamSledziKlawisze)
 {

@@ -209,6 +209,13 @@ bool TApplication::GetDropsInput() const
     return GetLocked() && !(top && (top->GetAsks() || top->GetUnseen()));          // then the one below gets it later
 }
 
+TForm* TApplication::GetShownForm() const
+{
+    const auto shown = std::find_if(FModalForms.rbegin(), FModalForms.rend(),
+                                    [](const TForm* form) { return !form->GetUnseen(); });
+    return shown == FModalForms.rend() ? nullptr : *shown;
+}
+
 void TApplication::Terminate()
 {
     FTerminated = true;
@@ -297,7 +304,7 @@ bool vcl::RunDialog(QDialog& dialog)
     EarlyInput.Collect(true);                       // such as the first letters of a file's name
     while (open && awaited())
         Application.HandleMessage();
-    if (const TForm* now = Application.GetActiveForm())
+    if (const TForm* now = Application.GetShownForm())
         now->GetWidget()->activateWindow();
     EarlyInput.Collect(true);
     return dialog.result() == QDialog::Accepted;

@@ -10,7 +10,7 @@ class TApplication {
 public:
     std::function<void(std::exception_ptr error)> OnException;    // from event handlers; empty: EMException shows it
     std::function<void(unsigned message)> OnMessage;              // keys and mouse, before anybody else
-    std::function<void(unsigned message)> OnActivity;             // the same, for the automatic lock alone
+    std::function<void(unsigned message)> OnActivity;             // the same and scanned codes, for the automatic lock alone
     std::function<void()> OnIdle;                                 // for tests: runs in place of waiting
 
     void HandleMessage();                           // one step of the loop; waits when there is nothing to do
@@ -33,7 +33,7 @@ public:
     // control that owns the timer. Null: it reaches none.
     enum TMayAsk { maNothing, maMessages, maAll };
     TSubstitute<TMayAsk> BeginEvent(const TControl* receiver);
-    bool GetDropsInput() const;                     // does the window on top get none?
+    bool GetDropsInput() const;                     // is what is pressed now lost?
     void Terminate();                               // ends every modal loop
     bool GetTerminated() const { return FTerminated; }
     bool GetMinimized() const { return FMinimized; }
@@ -45,6 +45,7 @@ public:
 
     int GetModalFormCount() const { return static_cast<int>(FModalForms.size()); }
     TForm* GetActiveForm() const { return FModalForms.empty() ? nullptr : FModalForms.back(); }
+    TForm* GetShownForm() const;                    // the same, but for a timer's work that nothing shows yet
 
     void Start();
     void Stop();                                    // at the end of main, after the last form

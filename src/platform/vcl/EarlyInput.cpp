@@ -39,9 +39,9 @@ static bool KeepsToItself(const TForm& form) { return form.ShowsWork || AsksPass
 
 static bool IsUnasked(const TForm* form) { return form && form->GetUnasked(); }
 
-// The window of work isn't shown until people would wonder. But it may ask by a dialog of the toolkit's own, and such a
-// dialog may ask, too, in a loop that gives nothing.
-static bool IsUnnoticed(const TForm* form)
+// Above work that isn't shown until people would wonder: they still write in the window below it. But it may ask by a
+// dialog of the toolkit's own, and such a dialog may ask, too, in a loop that gives nothing.
+static bool KeysWaitBelow(const TForm* form)
 {
     const QWindow* front = QGuiApplication::modalWindow();
     return form && form->GetUnseen() && !QThread::currentThread()->loopLevel() &&
@@ -63,7 +63,7 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
             Lose(static_cast<const QKeyEvent&>(event), Ticks());
         return true;
     }
-    const bool early = FCollecting || IsUnnoticed(Application.GetActiveForm());
+    const bool early = FCollecting || KeysWaitBelow(Application.GetActiveForm());
     if (event.type() == QEvent::TouchBegin)         // the toolkit makes a click of it
         return early && receiver.isWidgetType();    // which would take the focus
     if (!FCollecting && event.spontaneous() && QThread::currentThread()->loopLevel() > 0)
@@ -93,7 +93,7 @@ bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
     if (AwaitsAnother() && press && !FCollecting && key.timestamp() > Press(FWaiting.back()).timestamp() + blindness)
         FWaiting.clear();                           // it was pressed long before its window came
     const bool first = FWaiting.empty() || FWaiting.back().Again;
-    const bool early = FCollecting || (form && form->GetModalResult()) || IsUnnoticed(top) ||
+    const bool early = FCollecting || (form && form->GetModalResult()) || KeysWaitBelow(top) ||
                        (!FWaiting.empty() && key.spontaneous() && !unasked);
     if (IsModifier(key))                            // the keys pressed with it tell of it
         return early;
@@ -244,7 +244,7 @@ void TEarlyInput::Drop()
 void TEarlyInput::Opens(bool awaited)
 {
     Collect(awaited);
-    if (const TForm* top = Application.GetActiveForm(); top && KeepsToItself(*top) && !IsUnnoticed(top))
+    if (const TForm* top = Application.GetActiveForm(); top && KeepsToItself(*top) && !KeysWaitBelow(top))
         DropKeys();
 }
 

@@ -11,7 +11,8 @@
 //       password, or comes by itself, as on a timer
 //     follows one that wants a password, or shows    nothing that was typed there
 //       work
-//     is below work that a timer has begun           all that was pressed until people could see the work
+//     is below work that a timer has begun           all that was pressed until people could see the work, or it has
+//                                                    asked something
 //     whichever                                      the command that has opened it once more, pressed because nothing
 //                                                    was to be seen yet: only with what is typed right behind it
 //
@@ -19,6 +20,9 @@
 // dropped until its keys pause, with a beep. So is a number typed at a message, with the Enter behind it: somebody scans on,
 // and hasn't seen it. And so is a text that begins like the password right before it: whoever feels that he has mistyped
 // that one types it again at once, and it would stand in his document.
+//
+// Each key and click is offered to Takes as it comes. Give hands out what waits, from the loop of the window on top, and
+// ShowModal tells of each window by Opens, Opened and Closed.
 #pragma once
 #include <QKeyEvent>
 #include <QPointer>

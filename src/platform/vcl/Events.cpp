@@ -134,7 +134,8 @@ public:
     explicit TRepeatedKey(const QKeyEvent& unmarked) : QKeyEvent(unmarked) { m_autoRepeat = true; }
 };
 
-// Sees every event once, before any widget.
+// Sees every event before any widget. A key comes twice, each time to the window and then to the widget: asking whether it
+// is a shortcut (ShortcutOverride), and as KeyPress, or as Shortcut to the control that has its letter.
 class TProgram : public QApplication {
 public:
     using QApplication::QApplication;
@@ -152,6 +153,8 @@ public:
         if (event->type() == QEvent::KeyPress)
             Application.KeyPressed = Ticks();
         if (IsInput(*event) && EarlyInput.Takes(*receiver, *event)) {
+            if (const auto told = Application.OnActivity)
+                Application.Guard([&] { told(MessageOf(*event)); });
             event->setAccepted(event->type() != QEvent::TouchBegin);       // else a shortcut would go on
             return true;
         }

@@ -481,7 +481,7 @@ void TForm::ShowWindow()
     for (const TForm* form : Application.FModalForms) {
         if (form == this)
             break;
-        if (form->W->isVisible())                   // not work that nobody can see yet
+        if (form->W->isVisible() && form->GetHeight() > 1)             // not work that nobody can see yet
             below = form->W;
     }
     if (below) {
@@ -511,7 +511,7 @@ public:
         std::erase(Application.FModalForms, &FForm);
         ShowCursor();
         const bool unseen = FAlive && FForm.GetUnseen();
-        if (const TForm* below = Application.GetActiveForm(); below && !unseen)
+        if (const TForm* below = Application.GetShownForm(); below && !unseen)
             below->W->activateWindow();             // first, else the keys of this moment go nowhere
         if (FAlive)
             FForm.W->hide();

@@ -18,7 +18,7 @@ class TForm : public TWinControl {
     void Build();                                   // runs the phases; New does it
 
     // The modal result; mrCancel when the program ends meanwhile, or a handler destroys the window. What was typed while
-    // it was being made goes into it, unless it is a message, asks for a password or was opened by a timer.
+    // it was being made goes into it, unless it is a message, asks for a password, shows work or comes by itself.
     virtual int ShowModal();
     int GetModalResult() const { return FModalResult; }
     void SetModalResult(int result);                // other than 0 closes the window, also one that is yet to be shown

@@ -133,6 +133,7 @@ TEST_P(Blokada, HasloPodczasPracyZegara)
 {
     PytanieZegara.OnTimer = [this](TObject*) {
         PytanieZegara.SetEnabled(false);
+        D.TypeAhead("m");
         TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(2000); }, "Towary", false);
     };
     D.Then([&](TForm&) { D.Type("adm"); });
@@ -142,7 +143,7 @@ TEST_P(Blokada, HasloPodczasPracyZegara)
     });
     D.Then(
         [&](TForm&) {
-            D.Type("min");
+            D.Type("in");
             D.Key(vkF2);
         },
         "TFmSLVDBProgress");
