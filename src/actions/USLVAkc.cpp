@@ -418,7 +418,7 @@ constexpr TAkcja akcje[] = {
 };
 // clang-format on
 
-constexpr int ostatniKod = 1017;
+constexpr int ostatniKod = std::rbegin(akcje)->kod;
 constexpr auto miejsca = [] {    // code to row of the table, -1 = unknown code
     std::array<short, ostatniKod + 1> wynik;
     wynik.fill(-1);

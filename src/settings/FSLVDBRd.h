@@ -5,12 +5,13 @@
 #include "tollib/TMSerialPort.h"
 #include "tollib/TMThread.h"
 
-// The bar-code reader on a serial port of this workstation, and the window of its settings. Each database object has one;
-// programs reach it through TSLVBazaDanych::GetCzytnik and the members beside it.
+// The bar-code reader on a serial port of this workstation, and the window of its settings. Each database object has
+// one; programs reach it through TSLVBazaDanych::GetCzytnik and the members beside it.
 //
-// The program reports when it becomes active, and from a timer asks for a code for its window in front. So the port is
-// read only while the program is used, and another program may have it meanwhile. Let the timer ask five times a second:
-// else a quantity that is typed right behind the code begins in the window before.
+// From a timer the program reports whether it is active, as its window's GetForeground tells, and asks for a code for
+// its window in front. So the port is read only while the program is used, and another program may have it meanwhile.
+// Let the timer ask five times a second: else a quantity that is typed right behind the code begins in the window
+// before.
 class TFmSLVDBCzytnik : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBCzytnik, TFmSLVDBDlgBase)
     using TFmSLVDBDlgBase::TFmSLVDBDlgBase;

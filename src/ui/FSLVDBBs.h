@@ -38,12 +38,12 @@ class TFmSLVDBBase : public TForm {
     virtual void OdswiezPrzyciski();
     // Raises with the focus on the control that was refused; also when a rule has destroyed the window.
     virtual void AkceptujWszystkieKontrolki();
-    virtual void DostosujWszystkieKontrolki();
+    virtual void DostosujWszystkieKontrolki();    // as the window opened: what is typed and not yet accepted is gone
     // The text of a value editor: the one that is shown, or the one that is edited.
     virtual void PodajTekstKontrolki(AnsiString& tekst, TWinControl* kontrolka, bool doPokazania);
     virtual void AkceptujUstawienieKontrolki(TWinControl* kontrolka);    // takes its value; raises to refuse it
     virtual void EnterNaKontrolce(TWinControl* kontrolka, bool& dalej, bool ctrl);    // dalej: on to the next control
-    virtual void DostosujKontrolke(TWinControl* kontrolka);       // shows value and state as they are now
+    virtual void DostosujKontrolke(TWinControl* kontrolka);    // by its rule, else nothing
     virtual void ModyfikujPrzyciski(TMStatusButtonBar* pasek);    // state and texts of the buttons
     // Both flags are false while the focused control needs the keys itself; then nothing may be done. True: done.
     virtual bool ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool wykonaj);

@@ -53,8 +53,10 @@ struct TOpisKontrolki {
     TPrzyjecie Przyjecie = przyjmijPoWyjsciu;
 };
 
-// What happens when the control is left or changed, and how it shows the window's data. Either may be missing. Saving
-// takes untouched controls, too: a rule that fills in other fields first asks whether its own value is new.
+// What happens when the control is left or changed, and how it shows the window's data: as the window opens, and once
+// the control's own value was taken. So a rule that changes what others show calls DostosujKontrolke for them. A
+// TMEditor shows its text anew by Refresh. Either part may be missing. Saving takes untouched controls, too: a rule
+// that fills in other fields first asks whether its own value is new.
 struct TRegulaKontrolki {
     const TWinControl* Kontrolka;
     std::function<void()> Przyjmij;    // raises to refuse the value
