@@ -94,6 +94,8 @@ void TFmSLVDBCzytnik::AktywujPort(bool otworz, bool zglosBledy)
 void TFmSLVDBCzytnik::CzytajPort()
 {
     TSkladanieKodow kody([this](const AnsiString& kod) {
+        if (!Application.CodeScanned)
+            Application.CodeScanned = Ticks();
         FKody.Put(new TKod{kod, Now(), OknoZPrzodu()});
         while (FKody.CountAll() > najwiecejKodow)
             if (void* najstarszy = FKody.GetAny())
@@ -127,6 +129,10 @@ void TFmSLVDBCzytnik::AplikacjaJestTerazAktywna(bool aktywna)
 bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDateTime najstarszy, bool tylkoPierwszy)
 {
     kod = "";
+    const TForm* const gorne = Application.GetActiveForm();
+    const bool praca = gorne && gorne->ShowsWork;
+    if (!praca)
+        Application.CodeScanned = 0;    // a window takes it now, or none will
     if (!FObslugiwany && FPort.GetActive())    // a dead port: it is opened anew, not read again
         AktywujPort(false, false);
     if (!FAplikacjaAktywna) {
@@ -149,7 +155,7 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
         return false;
     }
 
-    if (const TForm* gorne = Application.GetActiveForm(); gorne && gorne->ShowsWork)
+    if (praca)
         return false;    // the codes wait for its end, too
     if (std::exchange(FOknoOstatnie, zPrzodu) != zPrzodu)
         for (int ile = FKody.CountAll(); ile > 0; ile--)    // those for the window that was in front are nobody's

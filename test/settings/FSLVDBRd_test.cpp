@@ -1,4 +1,5 @@
 #include "FSLVDBRd.h"
+#include "FSlvDBPg.h"
 
 #include <atomic>
 #include <fcntl.h>
@@ -192,6 +193,45 @@ TEST_F(Czytnik, IloscWpisanaZarazPoKodzieTrafiaDoSwojegoOkna)
         });
     lista->ShowModal();
     EXPECT_EQ("3", sztuk.GetText());
+}
+
+// The code waits until a timer's work has ended. So does the quantity behind it, but not what was typed before.
+TEST_F(Czytnik, IloscWpisanaPodczasPracyZegaraTrafiaZaKodem)
+{
+    Aktywuj();
+    const auto lista = New<TForm>(nullptr), ilosc = New<TForm>(nullptr);
+    TSLVEdit szukane(nullptr, lista.get()), sztuk(nullptr, ilosc.get());
+    for (TForm* okno : {lista.get(), ilosc.get()})
+        okno->SetClientSize(300, 60);
+    TTimer zegar(nullptr), praca(nullptr);
+    zegar.SetInterval(200);
+    zegar.OnTimer = [&](TObject*) {
+        if (Kod().IsEmpty())
+            return;
+        ilosc->ShowModal();
+        lista->SetModalResult(mrOk);
+    };
+    zegar.SetEnabled(true);
+    praca.OnTimer = [&](TObject*) {
+        praca.SetEnabled(false);
+        TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(2000); }, "Odświeżanie", false);
+    };
+    praca.SetEnabled(true);
+    D.Wait(1500)
+        .Then(
+            [&](TForm&) {
+                D.Type("1");
+                Pause(50);
+                Wyslij("590\r");
+                CzekajNaOdczytanie(1);
+            },
+            "TFmSLVDBProgress")
+        .Wait(600)
+        .Then([&](TForm&) { D.Type("3"); }, "TFmSLVDBProgress")
+        .Wait(1500)
+        .Then([&](TForm&) { ilosc->SetModalResult(mrOk); });
+    lista->ShowModal();
+    EXPECT_EQ("1|3", szukane.GetText() + "|" + sztuk.GetText());
 }
 
 TEST_F(Czytnik, OstatnieStoKodowZostajeWKolejnosci)

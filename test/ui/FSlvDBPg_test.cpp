@@ -157,6 +157,34 @@ TEST_F(Postep, KliknieciaPodczasPracyZegaraCzekajaZKlawiszami)
     okno->ShowModal();
 }
 
+// Once the work has ended, the program asks for the code that was read meanwhile. A click comes right behind that.
+TEST_F(Postep, KlikniecieCzekaZaIlosciaWpisanaPoKodzie)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    TSLVEdit pole(nullptr, okno.get()), drugie(nullptr, okno.get());
+    drugie.SetBounds(0, 30, 100, 23);
+    TTimer zegar(nullptr);
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        Application.CodeScanned = Ticks();
+        EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
+    };
+    zegar.SetEnabled(true);
+    D.Then([&](TForm&) { D.Type("1"); }).Wait(3200);
+    D.Then([&](TForm&) {
+         D.Type("2");
+         EXPECT_EQ("1", pole.GetText());
+         Application.CodeScanned = 0;
+         D.Click(drugie);
+         D.Type("7");
+     }).Then([&](TForm&) {
+        EXPECT_EQ("12|7", pole.GetText() + "|" + drugie.GetText());
+        okno->SetModalResult(mrOk);
+    });
+    okno->ShowModal();
+}
+
 TEST_F(Postep, UzytkownikPrzerywaPrace)
 {
     bool kazano = false, wykonane = false;

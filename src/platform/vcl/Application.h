@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <exception>
 
 #include "vcl/Controls.h"
@@ -42,6 +43,7 @@ public:
     void Beep();
     uint32_t KeyPressed = 0;                        // when the latest one was, as Ticks() counts
     void CountAsInput();                            // the timer's handler that runs now answers the user, as behind a key
+    std::atomic<uint32_t> CodeScanned = 0;          // the first that the program hasn't asked for yet; 0: there is none
 
     int GetModalFormCount() const { return static_cast<int>(FModalForms.size()); }
     TForm* GetActiveForm() const { return FModalForms.empty() ? nullptr : FModalForms.back(); }

@@ -63,11 +63,16 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
             Lose(static_cast<const QKeyEvent&>(event), Ticks());
         return true;
     }
-    const bool early = FCollecting || KeysWaitBelow(Application.GetActiveForm());
-    if (event.type() == QEvent::TouchBegin)         // the toolkit makes a click of it
-        return early && receiver.isWidgetType();    // which would take the focus
     if (!FCollecting && event.spontaneous() && QThread::currentThread()->loopLevel() > 0)
         FWaiting.clear();                           // a question of the toolkit's has opened, whose loop gives nothing
+    const TForm* top = Application.GetActiveForm();
+    const bool touch = event.type() == QEvent::TouchBegin;         // the toolkit makes a click of it
+    const bool click = touch || (IsClick(event) && event.spontaneous() && receiver.isWindowType());
+    // Given before the keys that wait, a click would take the focus from them.
+    const bool behind = click && !FWaiting.empty() && !AwaitsAnother() && !IsUnasked(top);
+    const bool early = FCollecting || behind || KeysWaitBelow(top);
+    if (touch)
+        return early && receiver.isWidgetType();
     if (!receiver.isWindowType())
         return early;
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
@@ -90,11 +95,12 @@ bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
     const auto* form = dynamic_cast<const TForm*>(ControlOf(QWidget::find(static_cast<const QWindow&>(window).winId())));
     const TForm* top = Application.GetActiveForm();
     const bool press = key.type() == QEvent::KeyPress, unasked = IsUnasked(top);
+    const bool behindCode = IsBehindCode(Ticks());
     if (AwaitsAnother() && press && !FCollecting && key.timestamp() > Press(FWaiting.back()).timestamp() + blindness)
         FWaiting.clear();                           // it was pressed long before its window came
     const bool first = FWaiting.empty() || FWaiting.back().Again;
     const bool early = FCollecting || (form && form->GetModalResult()) || KeysWaitBelow(top) ||
-                       (!FWaiting.empty() && key.spontaneous() && !unasked);
+                       ((!FWaiting.empty() || behindCode) && key.spontaneous() && !unasked);
     if (IsModifier(key))                            // the keys pressed with it tell of it
         return early;
     if (!early)
@@ -108,7 +114,7 @@ bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
     const bool text = !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) && !key.text().isEmpty() &&
                       key.text()[0].isLetterOrNumber();
     FWaiting.push_back({nullptr, std::unique_ptr<QEvent>(key.clone()), Ticks(),
-                        first && !unasked && FCommand && key.key() == FCommand && !text});
+                        first && !unasked && !behindCode && FCommand && key.key() == FCommand && !text});
     return true;
 }
 
@@ -189,12 +195,23 @@ bool TEarlyInput::AwaitsAnother()
     return !FWaiting.empty() && FWaiting.back().Again;
 }
 
+// A timer's work keeps the program from asking for a code. What is typed behind that, such as a quantity, is for the
+// window that it then opens.
+bool TEarlyInput::IsBehindCode(uint32_t at) const
+{
+    const uint32_t code = Application.CodeScanned;
+    return code && static_cast<int32_t>(at - code) > 0 && Ticks() - FWorked < pauseOfText;
+}
+
 bool TEarlyInput::Give()
 {
     FCollecting = false;                            // a window has opened meanwhile, and needs them
     const TForm* top = Application.GetActiveForm();
     QWindow* window = QGuiApplication::modalWindow();              // also a dialog of the toolkit's own
-    if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()) || IsUnasked(top))
+    if (IsUnasked(top))
+        FWorked = Ticks();
+    if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()) || IsUnasked(top) ||
+        IsBehindCode(FWaiting.front().At))
         return false;
     const TEarly next = std::move(FWaiting.front());
     FWaiting.pop_front();

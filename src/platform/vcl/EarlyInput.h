@@ -12,7 +12,8 @@
 //     follows one that wants a password, or shows    nothing that was typed there
 //       work
 //     is below work that a timer has begun           all that was pressed until people could see the work, or it has
-//                                                    asked something
+//                                                    asked something; behind a code of the reader, once the program
+//                                                    has asked for that
 //     whichever                                      the command that has opened it once more, pressed because nothing
 //                                                    was to be seen yet: only with what is typed right behind it
 //
@@ -71,6 +72,7 @@ private:
     bool IsPassword(const QKeyEvent& press);
     void Lose(const QKeyEvent& press, uint32_t at);
     bool AwaitsAnother();
+    bool IsBehindCode(uint32_t at) const;
     void DropKeys();
     void EndText();
 
@@ -81,6 +83,7 @@ private:
     QPointer<const QWidget> FTypedIn;               // null: it has lost a part
     uint64_t FLatestLost = 0;                       // key, by the desktop's clock
     QString FFirst;                                 // letter of the field that was written in last
+    uint32_t FWorked = 0;                           // when a timer's work was last open
     uint32_t FPasswordGone = 0;                     // when a window that wanted a password has closed, and what it covered
     QPointer<const QWidget> FUncovered;
 };
