@@ -177,6 +177,25 @@ TEST_P(AutoLogout, KtoOdpowiedzialPracyZegaraNaNiaCzeka)
     EXPECT_EQ("", Blokady);
 }
 
+// What he types reaches his document only once the work has ended.
+TEST_P(AutoLogout, KtoPiszePodczasPracyZegaraNieOdszedl)
+{
+    Zacznij(60);
+    const auto dokument = New<TFmDokument>(true);
+    TTimer zegar(nullptr);
+    zegar.SetInterval(58'000);
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(4000); }, "Towary", false);
+        TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false);
+    };
+    zegar.SetEnabled(true);
+    D.Wait(59'000).Then([this](TForm&) { D.Type("1"); }, "TFmSLVDBProgress");
+    D.Wait(5000).Then([&](TForm&) { dokument->SetModalResult(mrOk); }, "TFmDokument");
+    dokument->ShowModal();
+    EXPECT_EQ("", Blokady);
+}
+
 // A program that looks at the keys itself, as for its own statistics.
 TEST_P(AutoLogout, WidziPiszacegoTakzeGdyProgramSamSledziKlawisze)
 {
