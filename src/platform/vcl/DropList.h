@@ -2,6 +2,7 @@
 // Enter closes the list without a choice.
 #pragma once
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QComboBox>
 #include <QKeyEvent>
 
@@ -14,7 +15,7 @@ public:
     void showPopup() override
     {
         view()->setCurrentIndex({});                // else the toolkit begins at the first entry, without showing it
-        view()->keyboardSearch({});                 // letters of the list before would go on, as in the row above
+        FSearches = false;
         view()->installEventFilter(this);
         QComboBox::showPopup();
     }
@@ -22,6 +23,8 @@ public:
 protected:
     bool eventFilter(QObject* object, QEvent* event) override
     {
+        if (object == view() && event->type() == QEvent::KeyPress && !FSearches)
+            return BeginsSearch(static_cast<QKeyEvent*>(event)->text());
         if (object != view() || event->type() != QEvent::ShortcutOverride || view()->currentIndex().isValid())
             return QComboBox::eventFilter(object, event);
         const int key = static_cast<QKeyEvent*>(event)->key();
@@ -30,6 +33,22 @@ protected:
         hidePopup();
         return true;
     }
+
+private:
+    // Letters of the list before would go on within a second, as in the row above.
+    bool BeginsSearch(const QString& typed)
+    {
+        FSearches = !typed.isEmpty() && typed[0].isLetterOrNumber();
+        if (!FSearches)
+            return false;
+        const int pause = QApplication::keyboardInputInterval();
+        QApplication::setKeyboardInputInterval(0);
+        view()->keyboardSearch(typed);
+        QApplication::setKeyboardInputInterval(pause);
+        return true;
+    }
+
+    bool FSearches = false;                         // since the list has opened
 };
 
 }    // namespace vcl

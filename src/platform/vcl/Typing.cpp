@@ -1,10 +1,9 @@
 #include "vcl/Typing.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QMenu>
 #include <QMimeData>
 #include <algorithm>
-#include <utility>
 
 #include "vcl/Toolkit.h"
 
@@ -94,20 +93,46 @@ void TTypedLine::keyPressEvent(QKeyEvent* event)
     !isReadOnly() && event->matches(QKeySequence::Paste) ? Paste(QClipboard::Clipboard) : TTyping::keyPressEvent(event);
 }
 
+void TTypedLine::mousePressEvent(QMouseEvent* event)
+{
+    FDoubleClick.reset();
+    TTyping::mousePressEvent(event);
+}
+
+// A number whole, such as 6,99, where the toolkit takes one side of the comma.
 void TTypedLine::mouseDoubleClickEvent(QMouseEvent* event)
 {
     TTyping::mouseDoubleClickEvent(event);
-    FDoubleClick = true;
+    if (event->button() != Qt::LeftButton)
+        return;
+    FDoubleClick = event->position();
+    const QString shown = ' ' + displayText() + ' ';
+    const auto digit = [&shown](int i) { return shown[i].isDigit(); };
+    const auto belongs = [&](int i) {
+        return shown[i].isLetterOrNumber() || (shown[i] == '-' && (digit(i - 1) || digit(i + 1))) ||
+               ((shown[i] == ',' || shown[i] == '.') && digit(i - 1) && digit(i + 1));
+    };
+    int from = selectionStart() + 1, to = selectionEnd() + 1;
+    if (!hasSelectedText() || !belongs(from) || !belongs(to - 1))
+        return;
+    while (belongs(from - 1))
+        from--;
+    while (belongs(to))
+        to++;
+    setSelection(from - 1, to - from);
+}
+
+// The toolkit would select anew when the hand isn't still.
+void TTypedLine::mouseMoveEvent(QMouseEvent* event)
+{
+    if (FDoubleClick && (event->position() - *FDoubleClick).manhattanLength() < QApplication::startDragDistance())
+        return;
+    FDoubleClick.reset();
+    TTyping::mouseMoveEvent(event);
 }
 
 void TTypedLine::mouseReleaseEvent(QMouseEvent* event)
 {
-    if (std::exchange(FDoubleClick, false)) {       // 6,99 whole, where the toolkit takes one side of the comma
-        const QString shown = displayText() + ' ';
-        const auto from = shown.left(hasSelectedText() ? selectionStart() : cursorPosition()).lastIndexOf(' ') + 1;
-        const auto to = shown.indexOf(' ', hasSelectedText() ? selectionEnd() : cursorPosition());
-        setSelection(static_cast<int>(from), static_cast<int>(to - from));
-    }
     if (isReadOnly() || event->button() != Qt::MiddleButton || !QGuiApplication::clipboard()->supportsSelection())
         return TTyping::mouseReleaseEvent(event);
     deselect();

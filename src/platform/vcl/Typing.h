@@ -6,6 +6,7 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <functional>
+#include <optional>
 
 inline namespace vcl {
 
@@ -64,7 +65,9 @@ protected:
     bool Filters() const override { return !isReadOnly() && echoMode() == Normal; }    // a hidden text stays as it is
     virtual void MakeRoom() {}                      // before a pasted text comes in at the caret
     void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void dropEvent(QDropEvent* event) override;
@@ -72,7 +75,7 @@ protected:
 private:
     QString Allowed(const QString& typed) const;    // the first line that is not empty, also in a hidden field
     void Paste(QClipboard::Mode from);
-    bool FDoubleClick = false;                      // until the button is let go
+    std::optional<QPointF> FDoubleClick;            // until the mouse moves from there
 };
 
 class TTypedLines : public TTyping<QPlainTextEdit> {

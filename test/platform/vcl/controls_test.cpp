@@ -51,10 +51,13 @@ TEST(Edits, TellOfChangesAndHideNothingInTheirText)
         other.SetFocus();
         d.Type("12,50-ł");
         EXPECT_EQ(other.GetText(), "12,50-ł");
-        d.Click(other);
-        d.ClickAgain(other);                        // selects all of it, not one side of its comma
-        d.Type("7");
-        EXPECT_EQ(other.GetText(), "7");
+        for (const auto& [typed, left] : {std::pair("12,50-ł", "7"), {"FV/1000,2000 zł", "FV/7 zł"}}) {
+            other.SetText(typed);
+            d.Click(other);
+            d.ClickAgain(other);                    // selects the whole number, not one side of its comma
+            d.Type("7");
+            EXPECT_EQ(other.GetText(), left);
+        }
         edit.SetFocus();                            // selects the text, so typing replaces it
         d.Type("Łódź 12");
         EXPECT_EQ(edit.GetText(), "Łódź 1");

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <unistd.h>
 
 #include "rtl/Program.h"
 #include "vcl/Panels.h"
@@ -45,7 +46,7 @@ protected:
             style = column == 1 ? mesUpDown : column == 2 ? mesDrop : mesStatic;
             typing = column == 1;
         };
-        Grid->OnGetDropList = [](TObject*, int, int, TStringList& list, int&) { list.SetText("brak\nŁódź\nGdańsk"); };
+        Grid->OnGetDropList = [](TObject*, int, int, TStringList& list, int&) { list.SetText("brak\nŁódź\nGdańsk\nGdynia"); };
         Grid->OnButtonClick = [this](TObject*, int, int row, bool& down) { Sizes[row] += down ? -1 : 1; };
         Grid->OnAcceptText = [this](TObject*, int column, int row, const AnsiString& value, int) {
             if (column == 2)
@@ -379,17 +380,18 @@ TEST(Grid, SearchesTheListOfEachRowAnew)
 {
     TDriver d;
     const auto form = New<TFmSizes>();
-    for (const int row : {0, 1})
-        d.Then([&, row](TForm&) {
+    for (const auto& [row, letter] : {std::pair(0, "ł"), {1, "g"}, {1, "g"}})      // the last one from where it stands
+        d.Then([&, row = row](TForm&) {
              form->Grid->SetCell(2, row);
              d.Key(vkDown | scAlt);
-         }).Then([&, row](TForm&) {
-            d.Type(row == 0 ? "ł" : "g");
+         }).Then([&, letter = letter](TForm&) {
+            usleep(2000);                           // the toolkit looks at a clock of its own
+            d.Type(letter);
             d.Key(vkReturn);
         });
     d.Then([&](TForm&) { form->SetModalResult(mrOk); });
     form->ShowModal();
-    EXPECT_EQ(form->Choices[0] + "|" + form->Choices[1], "Łódź|Gdańsk");
+    EXPECT_EQ(form->Choices[0] + "|" + form->Choices[1], "Łódź|Gdynia");
 }
 
 TEST(Grid, ShowsTheCellThatIsEdited)

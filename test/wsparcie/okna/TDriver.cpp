@@ -286,15 +286,17 @@ static QWidget& Face(const TMStatusButton& button)
 
 void TDriver::Click(TMStatusButton& button) { ClickWidget(Face(button)); }
 
-// The second press and release alone, soon after the first.
+// The second press and release alone, soon after the first. No hand is quite still.
 static void ClickWidgetAgain(QWidget& whole, const QPointingDevice& device = *QPointingDevice::primaryPointingDevice())
 {
     QWidget* part = whole.childAt(whole.rect().center());
     QWidget& widget = part ? *part : whole;
     const QPointF place = widget.mapFrom(&whole, whole.rect().center());
-    for (const auto& [type, held] : {std::pair(QEvent::MouseButtonDblClick, Qt::LeftButton),
-                                     std::pair(QEvent::MouseButtonRelease, Qt::NoButton)}) {
-        QMouseEvent event(type, place, widget.mapToGlobal(place), Qt::LeftButton, held, {}, &device);
+    for (const auto& [type, button, held, moved] : {std::tuple(QEvent::MouseButtonDblClick, Qt::LeftButton, Qt::LeftButton, 0),
+                                                    std::tuple(QEvent::MouseMove, Qt::NoButton, Qt::LeftButton, 1),
+                                                    std::tuple(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton, 1)}) {
+        const QPointF there = place + QPointF(moved, 0);
+        QMouseEvent event(type, there, widget.mapToGlobal(there), button, held, {}, &device);
         event.setTimestamp(static_cast<quint64>(QTest::lastMouseTimestamp - QTest::mouseDoubleClickInterval + 1));
         QSpontaneKeyEvent::setSpontaneous(&event);
         qApp->notify(&widget, &event);
