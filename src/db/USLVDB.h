@@ -224,7 +224,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
                         const AnsiString& komentarz);
     void RejestrujZmianeSzybko(int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
                                int sklepId);    // for frequent entries: a single insert
-    int WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
+    int WewnZarejestrujZdarzenie(const int& sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
                                  int sklepId, const AnsiString& komentarz, bool zwrocId);
     // Keeps the earliest date of a document that was entered later, where the shop watches it.
     void EwentualnieZapiszWczesniejszaDateDokWTransakcji(TDateTime dataDokumentu, TDateTime dataOdniesienia);

@@ -56,6 +56,7 @@ void TSLVBazaDanych::RodzajBazyDanychDostosujLink(TMOdbcLink* link) { link->Dial
 
 void TSLVBazaDanych::PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link)
 {
+    const std::scoped_lock kolejka(link->InUse);    // else another thread may be within its OnQuery
     const TSilnik& silnik = Silnik(link);
     RodzajBazyDanychDostosujLink(link);
     link->ExtraFlag = false;

@@ -49,8 +49,9 @@ TDateTime DataZTekstu(const AnsiString& tekst)
 
 }    // namespace
 
-int TSLVBazaDanych::WewnZarejestrujZdarzenie(int sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela, int id,
-                                             int sklepId, const AnsiString& komentarz, bool zwrocId)
+// The session is read once the entry's transaction is open: till then, another thread may be bringing it back.
+int TSLVBazaDanych::WewnZarejestrujZdarzenie(const int& sesjaId, int akcja, const AnsiString& tekst, TSLVTabela tabela,
+                                             int id, int sklepId, const AnsiString& komentarz, bool zwrocId)
 {
     const bool dotyczyRekordu = tabela != bezTabeli && id >= 0;
     const bool poUpgradzie = CzyUpgradeWykryty(upgradeZapisowMonitoringu);

@@ -277,7 +277,10 @@ bool vcl::RunDialog(QDialog& dialog)
     if (below) {
         dialog.setFont(below->GetWidget()->font());
         dialog.winId();                             // makes the window that is tied
-        dialog.windowHandle()->setTransientParent(below->GetWidget()->windowHandle());
+        QWindow* tied = below->GetWidget()->windowHandle();
+        if (below->GetHeight() <= 1 && !below->GetUnseen())         // work that nobody can see yet, in a corner
+            tied = tied->transientParent();
+        dialog.windowHandle()->setTransientParent(tied);
     }
     if (auto* files = qobject_cast<QFileDialog*>(&dialog))
         MakeRoom(*files);

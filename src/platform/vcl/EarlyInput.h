@@ -11,9 +11,9 @@
 //       password, or comes by itself, as on a timer
 //     follows one that wants a password, or shows    nothing that was typed there
 //       work
-//     is below work that a timer has begun           all that was pressed until people could see the work, or it has
-//                                                    asked something; behind a code of the reader, once the program
-//                                                    has asked for that
+//     is below work that a timer has begun           all that was pressed until people could see the work; nothing
+//                                                    when it asks something; behind a code of the reader, once the
+//                                                    program has asked for that
 //     whichever                                      the command that has opened it once more, pressed because nothing
 //                                                    was to be seen yet: only with what is typed right behind it
 //
