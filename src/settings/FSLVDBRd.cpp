@@ -94,8 +94,8 @@ void TFmSLVDBCzytnik::AktywujPort(bool otworz, bool zglosBledy)
 void TFmSLVDBCzytnik::CzytajPort()
 {
     TSkladanieKodow kody([this](const AnsiString& kod) {
-        if (!Application.CodeScanned)
-            Application.CodeScanned = Ticks();
+        if (!FOdczytano)
+            FOdczytano = Ticks();
         FKody.Put(new TKod{kod, Now(), OknoZPrzodu()});
         while (FKody.CountAll() > najwiecejKodow)
             if (void* najstarszy = FKody.GetAny())
@@ -132,7 +132,9 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
     const TForm* const gorne = Application.GetActiveForm();
     const bool praca = gorne && gorne->ShowsWork;
     if (!praca)
-        Application.CodeScanned = 0;    // a window takes it now, or none will
+        Application.CodeAwaited = FOdczytano = 0;    // a window takes it now, or none will
+    else if (!Application.CodeAwaited)
+        Application.CodeAwaited = FOdczytano;
     if (!FObslugiwany && FPort.GetActive())    // a dead port: it is opened anew, not read again
         AktywujPort(false, false);
     if (!FAplikacjaAktywna) {

@@ -44,6 +44,7 @@ private:
     TMQueue FKody;
     TMThread FWatek;
     std::atomic<bool> FObslugiwany{false};
+    std::atomic<uint32_t> FOdczytano{0};    // when the first code was that the program hasn't asked for yet; 0: none
 
     bool FKonfiguracjaOtwarta = false;
     bool FNiezapisane = false;    // the settings were accepted but can't be stored: they hold until the program ends

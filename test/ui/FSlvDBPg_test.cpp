@@ -3,6 +3,7 @@
 #include "klucz_ustawien.h"
 #include "rtl/Exceptions.h"
 #include "ui/okna.h"
+#include "vcl/Buttons.h"
 #include "vcl/Edits.h"
 
 namespace {
@@ -167,7 +168,7 @@ TEST_F(Postep, KlikniecieCzekaZaIlosciaWpisanaPoKodzie)
     TTimer zegar(nullptr);
     zegar.OnTimer = [&](TObject*) {
         zegar.SetEnabled(false);
-        Application.CodeScanned = Ticks();
+        Application.CodeAwaited = Ticks();
         EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
     };
     zegar.SetEnabled(true);
@@ -175,11 +176,39 @@ TEST_F(Postep, KlikniecieCzekaZaIlosciaWpisanaPoKodzie)
     D.Then([&](TForm&) {
          D.Type("2");
          EXPECT_EQ("1", pole.GetText());
-         Application.CodeScanned = 0;
+         Application.CodeAwaited = 0;
          D.Click(drugie);
          D.Type("7");
      }).Then([&](TForm&) {
         EXPECT_EQ("12|7", pole.GetText() + "|" + drugie.GetText());
+        Application.CodeAwaited = Ticks() - 1;
+        D.Type("8");
+        EXPECT_EQ("7", drugie.GetText());
+    });
+    D.Wait(600).Then([&](TForm&) {
+        EXPECT_EQ("78", drugie.GetText()) << "the program asks no more";
+        okno->SetModalResult(mrOk);
+    });
+    okno->ShowModal();
+}
+
+TEST_F(Postep, PrzyciskWcisnietyGdyZaczynaSiePracaZegaraDziala)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    TSLVCheckBox zapisz(nullptr, okno.get());
+    int razy = 0;
+    zapisz.OnClick = [&](TObject*) { razy++; };
+    TTimer zegar(nullptr);
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
+    };
+    zegar.SetEnabled(true);
+    D.Then([&](TForm&) { D.Press(zapisz); }).Wait(1500);
+    D.Then([&](TForm&) { D.Release(zapisz); }, "TFmSLVDBProgress").Wait(2000);
+    D.Then([&](TForm&) {
+        EXPECT_EQ(1, razy);
         okno->SetModalResult(mrOk);
     });
     okno->ShowModal();

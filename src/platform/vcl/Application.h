@@ -1,5 +1,4 @@
 #pragma once
-#include <atomic>
 #include <exception>
 
 #include "vcl/Controls.h"
@@ -43,7 +42,7 @@ public:
     void Beep();
     uint32_t KeyPressed = 0;                        // when the latest one was, as Ticks() counts
     void CountAsInput();                            // the timer's handler that runs now answers the user, as behind a key
-    std::atomic<uint32_t> CodeScanned = 0;          // the first that the program hasn't asked for yet; 0: there is none
+    uint32_t CodeAwaited = 0;                       // when that was read for which the program asks in vain; 0: none
 
     int GetModalFormCount() const { return static_cast<int>(FModalForms.size()); }
     TForm* GetActiveForm() const { return FModalForms.empty() ? nullptr : FModalForms.back(); }

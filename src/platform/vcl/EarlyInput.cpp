@@ -195,12 +195,12 @@ bool TEarlyInput::AwaitsAnother()
     return !FWaiting.empty() && FWaiting.back().Again;
 }
 
-// A timer's work keeps the program from asking for a code. What is typed behind that, such as a quantity, is for the
-// window that it then opens.
+// Work keeps the program from getting a code. What is typed behind that, such as a quantity, is for the window that it
+// then opens, unless it asks no more.
 bool TEarlyInput::IsBehindCode(uint32_t at) const
 {
-    const uint32_t code = Application.CodeScanned;
-    return code && static_cast<int32_t>(at - code) > 0 && Ticks() - FWorked < pauseOfText;
+    const uint32_t code = Application.CodeAwaited;
+    return code && static_cast<int32_t>(at - code) > 0 && (!FAsksSince || Ticks() - FAsksSince < pauseOfText);
 }
 
 bool TEarlyInput::Give()
@@ -208,8 +208,10 @@ bool TEarlyInput::Give()
     FCollecting = false;                            // a window has opened meanwhile, and needs them
     const TForm* top = Application.GetActiveForm();
     QWindow* window = QGuiApplication::modalWindow();              // also a dialog of the toolkit's own
-    if (IsUnasked(top))
-        FWorked = Ticks();
+    if (!Application.CodeAwaited)
+        FAsksSince = 0;
+    else if (!FAsksSince && !(top && top->ShowsWork))
+        FAsksSince = Ticks();
     if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()) || IsUnasked(top) ||
         IsBehindCode(FWaiting.front().At))
         return false;

@@ -83,7 +83,7 @@ private:
     QPointer<const QWidget> FTypedIn;               // null: it has lost a part
     uint64_t FLatestLost = 0;                       // key, by the desktop's clock
     QString FFirst;                                 // letter of the field that was written in last
-    uint32_t FWorked = 0;                           // when a timer's work was last open
+    uint32_t FAsksSince = 0;                        // when the work ended that kept the program from its code; 0: not yet
     uint32_t FPasswordGone = 0;                     // when a window that wanted a password has closed, and what it covered
     QPointer<const QWidget> FUncovered;
 };

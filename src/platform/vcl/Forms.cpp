@@ -477,6 +477,7 @@ void TForm::ShowWindow()
     QApplication::setFont(W->font());               // of hints, menus and dialogs for files
     KeepShownPlace();
     W->winId();                                     // makes the window that is tied
+    const bool unseen = FUnasked && GetHeight() <= 1;
     const QWidget* below = nullptr;
     for (const TForm* form : Application.FModalForms) {
         if (form == this)
@@ -487,10 +488,10 @@ void TForm::ShowWindow()
     if (below) {
         W->windowHandle()->setTransientParent(below->windowHandle());
         for (auto* button : below->findChildren<QAbstractButton*>())
-            if (button->autoRepeat() || (QGuiApplication::mouseButtons() && button->underMouse()))
+            if (button->autoRepeat() || (!unseen && QGuiApplication::mouseButtons() && button->underMouse()))
                 button->setDown(false);             // it would repeat itself, as this window gets the release
     }
-    if (FUnasked && GetHeight() <= 1)               // keyboard and mouse stay where they are until it has a size
+    if (unseen)                                     // keyboard and mouse stay where they are until it has a size
         return;
     W->show();
     W->activateWindow();

@@ -46,7 +46,9 @@ protected:
             style = column == 1 ? mesUpDown : column == 2 ? mesDrop : mesStatic;
             typing = column == 1;
         };
-        Grid->OnGetDropList = [](TObject*, int, int, TStringList& list, int&) { list.SetText("brak\nŁódź\nGdańsk\nGdynia"); };
+        Grid->OnGetDropList = [](TObject*, int, int, TStringList& list, int&) {
+            list.SetText("brak\nŁódź\nGdańsk\nGdynia");
+        };
         Grid->OnButtonClick = [this](TObject*, int, int row, bool& down) { Sizes[row] += down ? -1 : 1; };
         Grid->OnAcceptText = [this](TObject*, int column, int row, const AnsiString& value, int) {
             if (column == 2)

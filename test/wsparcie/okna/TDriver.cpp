@@ -276,6 +276,21 @@ void TDriver::Pick(const AnsiString& entry)
 
 void TDriver::Click(TControl& control) { ClickWidget(*control.GetWidget()); }
 
+void TDriver::Press(TControl& control)
+{
+    const QWidget& widget = *control.GetWidget();
+    const QPoint place = widget.mapTo(widget.window(), widget.rect().center());
+    QTest::mouseMove(widget.window()->windowHandle(), place);
+    QTest::mousePress(widget.window()->windowHandle(), Qt::LeftButton, {}, place);
+}
+
+void TDriver::Release(TControl& control)
+{
+    const QWidget& widget = *control.GetWidget();
+    QTest::mouseRelease(widget.window()->windowHandle(), Qt::LeftButton, {},
+                        widget.mapTo(widget.window(), widget.rect().center()));
+}
+
 static QWidget& Face(const TMStatusButton& button)
 {
     QWidget* face = button.GetBar().GetButtonWidget(button);
@@ -292,9 +307,10 @@ static void ClickWidgetAgain(QWidget& whole, const QPointingDevice& device = *QP
     QWidget* part = whole.childAt(whole.rect().center());
     QWidget& widget = part ? *part : whole;
     const QPointF place = widget.mapFrom(&whole, whole.rect().center());
-    for (const auto& [type, button, held, moved] : {std::tuple(QEvent::MouseButtonDblClick, Qt::LeftButton, Qt::LeftButton, 0),
-                                                    std::tuple(QEvent::MouseMove, Qt::NoButton, Qt::LeftButton, 1),
-                                                    std::tuple(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton, 1)}) {
+    for (const auto& [type, button, held, moved] :
+         {std::tuple(QEvent::MouseButtonDblClick, Qt::LeftButton, Qt::LeftButton, 0),
+          std::tuple(QEvent::MouseMove, Qt::NoButton, Qt::LeftButton, 1),
+          std::tuple(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton, 1)}) {
         const QPointF there = place + QPointF(moved, 0);
         QMouseEvent event(type, there, widget.mapToGlobal(there), button, held, {}, &device);
         event.setTimestamp(static_cast<quint64>(QTest::lastMouseTimestamp - QTest::mouseDoubleClickInterval + 1));

@@ -37,6 +37,8 @@ public:
     void Paste(const char* utf8);                                  // with Ctrl+V; null: what the clipboard holds
     void Click(TControl& control);
     void Click(TMStatusButton& button);
+    void Press(TControl& control);                                 // the mouse button, until Release
+    void Release(TControl& control);
     void ClickAgain(TControl& control);                            // what a double click does after the first one
     void ClickAgain(TMStatusButton& button);
     void TapAgain(TControl& control);                              // the same by finger
