@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QMenu>
 #include <QMimeData>
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "vcl/Toolkit.h"
@@ -99,27 +100,19 @@ void TTypedLine::mousePressEvent(QMouseEvent* event)
     TTyping::mousePressEvent(event);
 }
 
-// A number whole, such as 6,99, where the toolkit takes one side of the comma.
+// A number whole, such as 6,99 or -1 299,00, where the toolkit takes one side of the comma.
 void TTypedLine::mouseDoubleClickEvent(QMouseEvent* event)
 {
     TTyping::mouseDoubleClickEvent(event);
     if (event->button() != Qt::LeftButton)
         return;
     FDoubleClick = event->position();
-    const QString shown = ' ' + displayText() + ' ';
-    const auto digit = [&shown](int i) { return shown[i].isDigit(); };
-    const auto belongs = [&](int i) {
-        return shown[i].isLetterOrNumber() || (shown[i] == '-' && (digit(i - 1) || digit(i + 1))) ||
-               ((shown[i] == ',' || shown[i] == '.') && digit(i - 1) && digit(i + 1));
-    };
-    int from = selectionStart() + 1, to = selectionEnd() + 1;
-    if (!hasSelectedText() || !belongs(from) || !belongs(to - 1))
-        return;
-    while (belongs(from - 1))
-        from--;
-    while (belongs(to))
-        to++;
-    setSelection(from - 1, to - from);
+    static const QRegularExpression words(R"((\w|(?<=\d)[.,](?=\d)|(?<=\d)-|-(?=\d)|(?<=\d)\s(?=\d{3}(?!\d)))+)",
+                                          QRegularExpression::UseUnicodePropertiesOption);
+    const int from = selectionStart(), to = selectionEnd();
+    for (auto found = words.globalMatch(displayText()); hasSelectedText() && found.hasNext();)
+        if (const auto word = found.next(); word.capturedStart() <= from && word.capturedEnd() >= to)
+            return setSelection(static_cast<int>(word.capturedStart()), static_cast<int>(word.capturedLength()));
 }
 
 // The toolkit would select anew when the hand isn't still.
