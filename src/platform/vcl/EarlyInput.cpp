@@ -75,6 +75,8 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
         return early && receiver.isWidgetType();
     if (!receiver.isWindowType())
         return early;
+    if (event.type() == QEvent::ShortcutOverride)   // comes before each press
+        return (FForField = !static_cast<const QWindow&>(receiver).isVisible()) || early;
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
         return TakesKey(receiver, static_cast<const QKeyEvent&>(event));
     if (IsClick(event)) {
@@ -99,7 +101,8 @@ bool TEarlyInput::TakesKey(const QObject& window, const QKeyEvent& key)
     if (AwaitsAnother() && press && !FCollecting && key.timestamp() > Press(FWaiting.back()).timestamp() + blindness)
         FWaiting.clear();                           // it was pressed long before its window came
     const bool first = FWaiting.empty() || FWaiting.back().Again;
-    const bool early = FCollecting || (form && form->GetModalResult()) || KeysWaitBelow(top) ||
+    const bool closed = FForField && !static_cast<const QWindow&>(window).isVisible();
+    const bool early = FCollecting || closed || (form && form->GetModalResult()) || KeysWaitBelow(top) ||
                        ((!FWaiting.empty() || behindCode) && key.spontaneous() && !unasked);
     if (IsModifier(key))                            // the keys pressed with it tell of it
         return early;

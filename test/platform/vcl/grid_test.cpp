@@ -396,6 +396,24 @@ TEST(Grid, SearchesTheListOfEachRowAnew)
     EXPECT_EQ(form->Choices[0] + "|" + form->Choices[1], "Łódź|Gdynia");
 }
 
+// A busy program gets them in one go, addressed to the list.
+TEST(Grid, LosesNoKeysThatWerePressedBehindAList)
+{
+    TDriver d;
+    const auto form = New<TFmSizes>();
+    d.Then([&](TForm&) {
+         form->Grid->SetCell(2, 0);
+         d.Key(vkDown | scAlt);
+     }).Then([&](TForm&) {
+        d.KeysAhead({vkDown, vkReturn, vkNext});
+    }).Then([&](TForm&) {
+        EXPECT_EQ(form->Choices[0], "Łódź");
+        EXPECT_EQ(form->Grid->GetRow(), 2);
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(Grid, ShowsTheCellThatIsEdited)
 {
     TDriver d;

@@ -17,6 +17,7 @@
 #include <QtTest/qtesttouch.h>
 
 #include "rtl/Files.h"
+#include "rtl/Seams.h"
 #include "vcl/Labels.h"
 #include "vcl/Toolkit.h"
 #include "wsparcie/okna/TVirtualClock.h"
@@ -143,8 +144,12 @@ TDriver& TDriver::InDialog(std::function<void()> step)
     return Then([step = std::move(step)](TForm&) { step(); }, toolkitDialog);
 }
 
+static QWindow* hadKeyboard = nullptr;              // while keys come that were pressed ahead
+
 static QWindow* Target()
 {
+    if (hadKeyboard)
+        return hadKeyboard;
     const QWidget* target = QApplication::activePopupWidget();
     if (!target)
         target = ToolkitDialog();
@@ -168,6 +173,12 @@ void TDriver::Keys(const std::vector<TShortCut>& keys)
 {
     for (const TShortCut key : keys)
         Key(key);
+}
+
+void TDriver::KeysAhead(const std::vector<TShortCut>& keys)
+{
+    const TSubstitute all(hadKeyboard, Target());
+    Keys(keys);
 }
 
 void TDriver::Hold(TShortCut key, int repeats)

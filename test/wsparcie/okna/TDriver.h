@@ -28,6 +28,7 @@ public:
     // To the window that has the keyboard; all keys take the road of real ones.
     void Key(TShortCut key) { Hold(key, 0); }
     void Keys(const std::vector<TShortCut>& keys);                 // one after the other
+    void KeysAhead(const std::vector<TShortCut>& keys);            // pressed before the program has seen the first one
     void Hold(TShortCut key, int repeats);                         // pressed until it has been repeated so often
     void Type(const char* utf8);                                   // any letters, also such as no shop's text can hold
     void Type(const AnsiString& text) { Type(text.Utf8().c_str()); }
