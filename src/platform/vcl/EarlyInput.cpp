@@ -37,6 +37,7 @@ static bool AsksPassword(const TForm& form)
 
 static bool KeepsToItself(const TForm& form) { return form.ShowsWork || AsksPassword(form); }
 
+static bool IsWork(const TForm* form) { return form && form->ShowsWork; }
 static bool IsUnasked(const TForm* form) { return form && form->GetUnasked(); }
 
 // Above work that isn't shown until people would wonder: they still write in the window below it. But it may ask by a
@@ -203,7 +204,8 @@ bool TEarlyInput::AwaitsAnother()
 bool TEarlyInput::IsBehindCode(uint32_t at) const
 {
     const uint32_t code = Application.CodeAwaited;
-    return code && static_cast<int32_t>(at - code) > 0 && (!FAsksSince || Ticks() - FAsksSince < pauseOfText);
+    return code && static_cast<int32_t>(at - code) > 0 && !IsWork(Application.GetActiveForm()) &&
+           (!FAsksSince || Ticks() - FAsksSince < pauseOfText);
 }
 
 bool TEarlyInput::Give()
@@ -213,7 +215,7 @@ bool TEarlyInput::Give()
     QWindow* window = QGuiApplication::modalWindow();              // also a dialog of the toolkit's own
     if (!Application.CodeAwaited)
         FAsksSince = 0;
-    else if (!FAsksSince && !(top && top->ShowsWork))
+    else if (!FAsksSince && !IsWork(top))
         FAsksSince = Ticks();
     if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()) || IsUnasked(top) ||
         IsBehindCode(FWaiting.front().At))

@@ -487,8 +487,9 @@ void TForm::ShowWindow()
     }
     if (below) {
         W->windowHandle()->setTransientParent(below->windowHandle());
+        const bool held = !unseen && (QGuiApplication::mouseButtons() || EarlyInput.GetReleaseWaits());
         for (auto* button : below->findChildren<QAbstractButton*>())
-            if (button->autoRepeat() || (!unseen && QGuiApplication::mouseButtons() && button->underMouse()))
+            if (button->autoRepeat() || (held && button->underMouse()))
                 button->setDown(false);             // it would repeat itself, as this window gets the release
     }
     if (unseen)                                     // keyboard and mouse stay where they are until it has a size
