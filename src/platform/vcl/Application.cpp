@@ -285,7 +285,11 @@ bool vcl::RunDialog(QDialog& dialog)
     if (auto* files = qobject_cast<QFileDialog*>(&dialog))
         MakeRoom(*files);
     bool open = true;
-    QObject::connect(&dialog, &QDialog::finished, [&open] { open = false; });
+    QObject::connect(&dialog, &QDialog::finished, [&open] {
+        open = false;
+        if (QWidget* list = QApplication::activePopupWidget())     // names to choose from: it would write into the chosen one
+            list->close();
+    });
     const auto awaited = [&] {
         return !Application.GetTerminated() && Application.GetLogouts() == logouts &&
                (!alive || (*alive && below->GetModalResult() == result));

@@ -107,8 +107,9 @@ void TTypedLine::mouseDoubleClickEvent(QMouseEvent* event)
     if (event->button() != Qt::LeftButton)
         return;
     FDoubleClick = event->position();
-    static const QRegularExpression words(R"((\w|(?<=\d)[.,](?=\d)|(?<=\d)-|-(?=\d)|(?<=\d)\s(?=\d{3}(?!\d)))+)",
-                                          QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression words(
+        R"((\w|(?<=\d)[.,](?=\d)|(?<=\d)-|-(?=\d)|(?<=\d)(?<!\d{4})\s(?=\d{3}(?!\d)))+)",
+        QRegularExpression::UseUnicodePropertiesOption);
     const int from = selectionStart(), to = selectionEnd();
     for (auto found = words.globalMatch(displayText()); hasSelectedText() && found.hasNext();)
         if (const auto word = found.next(); word.capturedStart() <= from && word.capturedEnd() >= to)

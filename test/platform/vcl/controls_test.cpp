@@ -51,7 +51,8 @@ TEST(Edits, TellOfChangesAndHideNothingInTheirText)
         other.SetFocus();
         d.Type("12,50-ł");
         EXPECT_EQ(other.GetText(), "12,50-ł");
-        for (const auto& [typed, left] : {std::pair("12,50-ł", "7"), {"FV/1 000,20 zł", "FV/7 zł"}}) {
+        for (const auto& [typed, left] :
+             {std::pair("12,50-ł", "7"), {"FV/1 000,20 zł", "FV/7 zł"}, {"5901 100", "5901 7"}}) {
             other.SetText(typed);
             d.Click(other);
             d.ClickAgain(other);                    // selects the whole number, not one side of its comma
