@@ -287,7 +287,7 @@ bool vcl::RunDialog(QDialog& dialog)
     bool open = true;
     QObject::connect(&dialog, &QDialog::finished, [&open] {
         open = false;
-        if (QWidget* list = QApplication::activePopupWidget())     // names to choose from: it would write into the chosen one
+        if (QWidget* list = QApplication::activePopupWidget())     // of suggestions: it would write into the name
             list->close();
     });
     const auto awaited = [&] {
