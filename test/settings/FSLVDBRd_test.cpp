@@ -118,6 +118,8 @@ protected:
         EXPECT_EQ(kody, FOdczytane.exchange(0));
     }
 
+    struct TSpis;
+
     std::atomic<int> FOdczytane = 0;
     const TSubstitute<std::function<TDateTime()>> FCzasKodu{Seams::Now, [this, teraz = Seams::Now] {
                                                                 FOdczytane += getpid() != gettid();    // asked for each
@@ -132,6 +134,26 @@ private:
     static constexpr int dlugo = 6000;
     TDescriptor FUrzadzenie;
     TSubstitute<std::function<void*()>> FOkno{Seams::ForegroundWindow, [this] { return FZPrzodu; }};
+};
+
+// Takes stock of one item: its code opens a window for the quantity.
+struct Czytnik::TSpis {
+    TSpis(Czytnik& czytnik, int coIle)
+    {
+        for (TForm* okno : {Lista.get(), Ilosc.get()})
+            okno->SetClientSize(300, 60);
+        Zegar.SetInterval(coIle);
+        Zegar.OnTimer = [this, &czytnik](TObject*) {
+            if (czytnik.Kod().IsEmpty())
+                return;
+            Ilosc->ShowModal();
+            Lista->SetModalResult(mrOk);
+        };
+    }
+
+    const std::unique_ptr<TForm> Lista = New<TForm>(nullptr), Ilosc = New<TForm>(nullptr);
+    TSLVEdit Szukane{nullptr, Lista.get()}, Sztuk{nullptr, Ilosc.get()};
+    TTimer Zegar{nullptr};
 };
 
 TEST_F(Czytnik, KodyTrafiajaDoOknaZPrzodu)
@@ -168,50 +190,29 @@ TEST_F(Czytnik, KodyTrafiajaDoOknaZPrzodu)
 TEST_F(Czytnik, IloscWpisanaZarazPoKodzieTrafiaDoSwojegoOkna)
 {
     Aktywuj();
-    const auto lista = New<TForm>(nullptr), ilosc = New<TForm>(nullptr);
-    TSLVEdit szukane(nullptr, lista.get()), sztuk(nullptr, ilosc.get());
-    for (TForm* okno : {lista.get(), ilosc.get()})
-        okno->SetClientSize(300, 60);
-    TTimer zegar(nullptr);
-    zegar.SetInterval(50);
-    zegar.OnTimer = [&](TObject*) {
-        if (Kod().IsEmpty())
-            return;
-        ilosc->ShowModal();
-        lista->SetModalResult(mrOk);
-    };
+    TSpis spis(*this, 50);
     D.Then([&](TForm&) {
          D.Key(vkReturn);
          Wyslij("590\r");
          CzekajNaOdczytanie(1);
-         zegar.SetEnabled(true);
+         spis.Zegar.SetEnabled(true);
      })
         .Wait(100)
         .Then([&](TForm&) {
             D.Type("3");
-            ilosc->SetModalResult(mrOk);
+            spis.Ilosc->SetModalResult(mrOk);
         });
-    lista->ShowModal();
-    EXPECT_EQ("3", sztuk.GetText());
+    spis.Lista->ShowModal();
+    EXPECT_EQ("3", spis.Sztuk.GetText());
 }
 
 // The code waits until a timer's work has ended. So does the quantity behind it, but not what was typed before.
 TEST_F(Czytnik, IloscWpisanaPodczasPracyZegaraTrafiaZaKodem)
 {
     Aktywuj();
-    const auto lista = New<TForm>(nullptr), ilosc = New<TForm>(nullptr);
-    TSLVEdit szukane(nullptr, lista.get()), sztuk(nullptr, ilosc.get());
-    for (TForm* okno : {lista.get(), ilosc.get()})
-        okno->SetClientSize(300, 60);
-    TTimer zegar(nullptr), praca(nullptr);
-    zegar.SetInterval(200);
-    zegar.OnTimer = [&](TObject*) {
-        if (Kod().IsEmpty())
-            return;
-        ilosc->ShowModal();
-        lista->SetModalResult(mrOk);
-    };
-    zegar.SetEnabled(true);
+    TSpis spis(*this, 200);
+    TTimer praca(nullptr);
+    spis.Zegar.SetEnabled(true);
     praca.OnTimer = [&](TObject*) {
         praca.SetEnabled(false);
         TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(2000); }, "Odświeżanie", false);
@@ -229,9 +230,9 @@ TEST_F(Czytnik, IloscWpisanaPodczasPracyZegaraTrafiaZaKodem)
         .Wait(600)
         .Then([&](TForm&) { D.Type("3"); }, "TFmSLVDBProgress")
         .Wait(1500)
-        .Then([&](TForm&) { ilosc->SetModalResult(mrOk); });
-    lista->ShowModal();
-    EXPECT_EQ("1|3", szukane.GetText() + "|" + sztuk.GetText());
+        .Then([&](TForm&) { spis.Ilosc->SetModalResult(mrOk); });
+    spis.Lista->ShowModal();
+    EXPECT_EQ("1|3", spis.Szukane.GetText() + "|" + spis.Sztuk.GetText());
 }
 
 TEST_F(Czytnik, OstatnieStoKodowZostajeWKolejnosci)

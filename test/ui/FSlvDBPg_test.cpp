@@ -22,6 +22,18 @@ protected:
     {
         return [milisekundy](TFmSLVDBProgress*) { Pause(milisekundy); };
     }
+
+    // Works once, a second from now.
+    struct TPracujacyZegar : TTimer {
+        explicit TPracujacyZegar(int milisekundy, const char* wynik = "udana") : TTimer(nullptr)
+        {
+            OnTimer = [this, milisekundy, wynik](TObject*) {
+                SetEnabled(false);
+                EXPECT_EQ(wynik, Wykonaj(Czekaj(milisekundy)));
+            };
+            SetEnabled(true);
+        }
+    };
 };
 
 }    // namespace
@@ -114,12 +126,7 @@ TEST_F(Postep, OknoNiePrzecinaPisanejLiczby)
     const auto okno = New<TForm>(nullptr);
     okno->SetClientSize(300, 60);
     TSLVEdit pole(nullptr, okno.get());
-    TTimer zegar(nullptr);
-    zegar.OnTimer = [&](TObject*) {
-        zegar.SetEnabled(false);
-        EXPECT_EQ("udana, okno", Wykonaj(Czekaj(8000)));
-    };
-    zegar.SetEnabled(true);
+    const TPracujacyZegar zegar(8000, "udana, okno");
     D.Wait(4800);
     for (const char* cyfra : {"1", "2", "3", "4"})
         D.Then([this, cyfra](TForm&) { D.Type(cyfra); }, "TFmSLVDBProgress").Wait(200);
@@ -136,12 +143,7 @@ TEST_F(Postep, KliknieciaPodczasPracyZegaraCzekajaZKlawiszami)
     okno->SetClientSize(300, 60);
     TSLVEdit pole(nullptr, okno.get()), drugie(nullptr, okno.get());
     drugie.SetBounds(0, 30, 100, 23);
-    TTimer zegar(nullptr);
-    zegar.OnTimer = [&](TObject*) {
-        zegar.SetEnabled(false);
-        EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
-    };
-    zegar.SetEnabled(true);
+    const TPracujacyZegar zegar(2000);
     D.Then([&](TForm&) { D.Type("1"); }).Wait(1500);
     D.Then(
          [&](TForm&) {
@@ -165,14 +167,9 @@ TEST_F(Postep, KlikniecieCzekaZaIlosciaWpisanaPoKodzie)
     okno->SetClientSize(300, 60);
     TSLVEdit pole(nullptr, okno.get()), drugie(nullptr, okno.get());
     drugie.SetBounds(0, 30, 100, 23);
-    TTimer zegar(nullptr);
-    zegar.OnTimer = [&](TObject*) {
-        zegar.SetEnabled(false);
-        Application.CodeAwaited = Ticks();
-        EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
-    };
-    zegar.SetEnabled(true);
-    D.Then([&](TForm&) { D.Type("1"); }).Wait(3200);
+    const TPracujacyZegar zegar(2000);
+    D.Then([&](TForm&) { D.Type("1"); }).Wait(1500);
+    D.Then([](TForm&) { Application.CodeAwaited = Ticks(); }, "TFmSLVDBProgress").Wait(1700);
     D.Then([&](TForm&) {
          D.Type("2");
          EXPECT_EQ("1", pole.GetText());
@@ -199,12 +196,7 @@ TEST_F(Postep, PrzyciskWcisnietyGdyZaczynaSiePracaZegaraDziala)
     TSLVCheckBox zapisz(nullptr, okno.get());
     int razy = 0;
     zapisz.OnClick = [&](TObject*) { razy++; };
-    TTimer zegar(nullptr);
-    zegar.OnTimer = [&](TObject*) {
-        zegar.SetEnabled(false);
-        EXPECT_EQ("udana", Wykonaj(Czekaj(2000)));
-    };
-    zegar.SetEnabled(true);
+    const TPracujacyZegar zegar(2000);
     D.Then([&](TForm&) { D.Press(zapisz); }).Wait(1500);
     D.Then([&](TForm&) { D.Release(zapisz); }, "TFmSLVDBProgress").Wait(2000);
     D.Then([&](TForm&) {

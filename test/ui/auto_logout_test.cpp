@@ -46,6 +46,8 @@ protected:
         };
         FZegar.SetEnabled(true);
     }
+    // Open until the steps given so far are done. After so many milliseconds a timer works once, then asks for the lock.
+    void DokumentObokPracyZegara(int kiedy, const TFmSLVDBProgress::TPraca& praca);
     AnsiString Zdarzenia()
     {
         return Wynik("select Akcja from Zmiana where ZmId > " + ToText(FOstatni) + " order by ZmId");
@@ -79,6 +81,21 @@ protected:
 private:
     const bool FBierzeUdzial;
 };
+
+void AutoLogout::DokumentObokPracyZegara(int kiedy, const TFmSLVDBProgress::TPraca& praca)
+{
+    Zacznij(60);
+    TTimer zegar(nullptr);
+    zegar.SetInterval(kiedy);
+    zegar.OnTimer = [&](TObject*) {
+        zegar.SetEnabled(false);
+        TFmSLVDBProgress::Wykonaj(praca, "Towary", false);
+        TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false);
+    };
+    zegar.SetEnabled(true);
+    D.Then([](TForm& dokument) { dokument.SetModalResult(mrOk); }, "TFmDokument");
+    New<TFmDokument>(true)->ShowModal();
+}
 
 }    // namespace
 
@@ -159,40 +176,19 @@ TEST_P(AutoLogout, CzytnikToPracaUzytkownikaAZegarNie)
 
 TEST_P(AutoLogout, KtoOdpowiedzialPracyZegaraNaNiaCzeka)
 {
-    Zacznij(60);
-    const auto dokument = New<TFmDokument>(true);
-    TTimer zegar(nullptr);
-    zegar.SetInterval(50'000);
-    zegar.OnTimer = [&](TObject*) {
-        zegar.SetEnabled(false);
-        const auto praca = [](TFmSLVDBProgress*) {
-            TxTools::MsgBox("Pobrać?", "", MB_YESNO);
-            Pause(70'000);
-        };
-        TFmSLVDBProgress::Wykonaj(praca, "Towary", false);
-    };
-    zegar.SetEnabled(true);
-    D.Answer("YES", "Pobrać?").Wait(75'000).Then([&](TForm&) { dokument->SetModalResult(mrOk); }, "TFmDokument");
-    dokument->ShowModal();
+    D.Answer("YES", "Pobrać?").Wait(75'000);
+    DokumentObokPracyZegara(50'000, [](TFmSLVDBProgress*) {
+        TxTools::MsgBox("Pobrać?", "", MB_YESNO);
+        Pause(70'000);
+    });
     EXPECT_EQ("", Blokady);
 }
 
 // What he types reaches his document only once the work has ended.
 TEST_P(AutoLogout, KtoPiszePodczasPracyZegaraNieOdszedl)
 {
-    Zacznij(60);
-    const auto dokument = New<TFmDokument>(true);
-    TTimer zegar(nullptr);
-    zegar.SetInterval(58'000);
-    zegar.OnTimer = [&](TObject*) {
-        zegar.SetEnabled(false);
-        TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(4000); }, "Towary", false);
-        TDmSLVDBGraphEnvResources::CheckAutoLogout(&Slv, false);
-    };
-    zegar.SetEnabled(true);
-    D.Wait(59'000).Then([this](TForm&) { D.Type("1"); }, "TFmSLVDBProgress");
-    D.Wait(5000).Then([&](TForm&) { dokument->SetModalResult(mrOk); }, "TFmDokument");
-    dokument->ShowModal();
+    D.Wait(59'000).Then([this](TForm&) { D.Type("1"); }, "TFmSLVDBProgress").Wait(5000);
+    DokumentObokPracyZegara(58'000, [](TFmSLVDBProgress*) { Pause(4000); });
     EXPECT_EQ("", Blokady);
 }
 

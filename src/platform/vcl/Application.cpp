@@ -278,7 +278,7 @@ bool vcl::RunDialog(QDialog& dialog)
         dialog.setFont(below->GetWidget()->font());
         dialog.winId();                             // makes the window that is tied
         QWindow* tied = below->GetWidget()->windowHandle();
-        if (below->GetHeight() <= 1 && !below->GetUnseen())         // work that nobody can see yet, in a corner
+        if (below->GetRolledUp() && !below->GetUnseen())           // in a corner
             tied = tied->transientParent();
         dialog.windowHandle()->setTransientParent(tied);
     }

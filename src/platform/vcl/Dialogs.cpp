@@ -110,7 +110,7 @@ void TMExceptionDialog::Show(const Exception& error)
     Remember(described);
     const TSubstitute shown(FShown, FCount), below(FBelow, Application.GetModalFormCount());
     const TForm* form = Application.GetActiveForm();
-    if (form && form->GetHeight() <= 1)             // work that nobody can see yet
+    if (form && form->GetRolledUp())                // in a corner
         form = nullptr;
     int x = form ? form->GetLeft() + form->GetWidth() / 2 : Screen::GetWidth() / 2;
     int y = form ? form->GetTop() + form->GetHeight() / 2 : Screen::GetHeight() / 2;

@@ -152,9 +152,10 @@ public:
         }
         if (event->type() == QEvent::KeyPress)
             Application.KeyPressed = Ticks();
+        const unsigned message = MessageOf(*event);
+        if (const auto told = message ? Application.OnActivity : nullptr)
+            Application.Guard([&] { told(message); });
         if (IsInput(*event) && EarlyInput.Takes(*receiver, *event)) {
-            if (const auto told = Application.OnActivity)
-                Application.Guard([&] { told(MessageOf(*event)); });
             event->setAccepted(event->type() != QEvent::TouchBegin);       // else a shortcut would go on
             return true;
         }
@@ -162,10 +163,8 @@ public:
         const TSubstitute answers(answersInput, receiver->isWidgetType());
         if (!receiver->isWidgetType())
             return QApplication::notify(receiver, event);
-        if (const unsigned message = MessageOf(*event))
-            for (const auto& told : {Application.OnActivity, Application.OnMessage})
-                if (told)
-                    Application.Guard([&] { told(message); });
+        if (const auto told = message ? Application.OnMessage : nullptr)
+            Application.Guard([&] { told(message); });
         auto& widget = static_cast<QWidget&>(*receiver);
         const THandling handling;
         const bool pressed = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;

@@ -477,12 +477,12 @@ void TForm::ShowWindow()
     QApplication::setFont(W->font());               // of hints, menus and dialogs for files
     KeepShownPlace();
     W->winId();                                     // makes the window that is tied
-    const bool unseen = FUnasked && GetHeight() <= 1;
+    const bool unseen = FUnasked && GetRolledUp();
     const QWidget* below = nullptr;
     for (const TForm* form : Application.FModalForms) {
         if (form == this)
             break;
-        if (form->W->isVisible() && form->GetHeight() > 1)             // not work that nobody can see yet
+        if (form->W->isVisible() && !form->GetRolledUp())
             below = form->W;
     }
     if (below) {

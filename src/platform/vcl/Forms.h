@@ -62,6 +62,7 @@ class TForm : public TWinControl {
     bool ShowsWork = false;                         // the hourglass stays over it
     bool GetUnasked() const { return FUnasked; }    // work that a timer has begun: its user doesn't know of it
     bool GetUnseen() const;                         // such work, while nothing shows it yet
+    bool GetRolledUp() const { return GetHeight() <= 1; }          // any work that people needn't see yet
     bool IsMessage = false;                         // it tells or asks one thing: nothing typed before answers it
     TNotifyEvent OnShow, OnResize;
     std::function<void(TObject* sender, bool& canClose)> OnCloseQuery;
