@@ -18,6 +18,7 @@ struct TKod {
     AnsiString Kod;
     TDateTime Czas;    // of its last character
     const void* Okno;    // that was in front then
+    uint32_t Chwila;    // the same time, as keys are timed
 };
 
 void* OknoZPrzodu() { return Seams::ForegroundWindow ? Seams::ForegroundWindow() : nullptr; }
@@ -96,7 +97,7 @@ void TFmSLVDBCzytnik::CzytajPort()
     TSkladanieKodow kody([this](const AnsiString& kod) {
         if (!FOdczytano)
             FOdczytano = Ticks();
-        FKody.Put(new TKod{kod, Now(), OknoZPrzodu()});
+        FKody.Put(new TKod{kod, Now(), OknoZPrzodu(), Ticks()});
         while (FKody.CountAll() > najwiecejKodow)
             if (void* najstarszy = FKody.GetAny())
                 FKody.OnDeleteData(najstarszy);
@@ -171,9 +172,12 @@ bool TFmSLVDBCzytnik::PodajKodDlaOknaWTimerze(void* okno, AnsiString& kod, TDate
             if (tylkoPierwszy)
                 break;
         }
-    if (!kod.IsEmpty())
-        Application.CountAsInput();    // a quantity may be typed at once
-    return !kod.IsEmpty();
+    if (kod.IsEmpty())
+        return false;
+    Application.CountAsInput();    // a quantity may be typed at once
+    // What was typed behind the next code waits for that, such as the key that ends a receipt.
+    FKody.SeeOldest([](const void* nastepny) { Application.CodeAwaited = static_cast<const TKod*>(nastepny)->Chwila; });
+    return true;
 }
 
 // ---- Settings

@@ -235,6 +235,44 @@ TEST_F(Czytnik, IloscWpisanaPodczasPracyZegaraTrafiaZaKodem)
     EXPECT_EQ("1|3", spis.Szukane.GetText() + "|" + spis.Sztuk.GetText());
 }
 
+// Such as the key that stores a receipt, behind all its goods.
+TEST_F(Czytnik, KlawiszeNacisnieteMiedzyKodamiPrzychodzaMiedzyNimi)
+{
+    Aktywuj();
+    const auto paragon = New<TForm>(nullptr);
+    paragon->SetClientSize(300, 60);
+    TSLVEdit pole(nullptr, paragon.get());
+    AnsiString przyszlo;
+    pole.OnKeyDown = [&](TObject*, TShortCut& klawisz) {
+        przyszlo += "|";
+        if (klawisz == vkReturn)
+            paragon->SetModalResult(mrOk);
+    };
+    TTimer zegar(nullptr), praca(nullptr);
+    zegar.SetInterval(200);
+    zegar.OnTimer = [&](TObject*) { przyszlo += Kod(); };
+    praca.OnTimer = [&](TObject*) {
+        praca.SetEnabled(false);
+        TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(2000); }, "Odświeżanie", false);
+    };
+    for (TTimer* t : {&zegar, &praca})
+        t->SetEnabled(true);
+    D.Wait(1500).Then(
+        [&](TForm&) {
+            for (const char* kod : {"111\r", "222\r", "333\r", "444\r"}) {
+                Wyslij(kod);
+                CzekajNaOdczytanie(1);
+                Pause(50);
+                if (*kod == '2')
+                    D.Type("7");
+            }
+            D.Key(vkReturn);
+        },
+        "TFmSLVDBProgress");
+    paragon->ShowModal();
+    EXPECT_EQ("111222|333444|", przyszlo);
+}
+
 TEST_F(Czytnik, OstatnieStoKodowZostajeWKolejnosci)
 {
     Aktywuj();

@@ -89,6 +89,13 @@ void* TMQueue::GetAny()
     return item;
 }
 
+void TMQueue::SeeOldest(const std::function<void(const void*)>& see) const
+{
+    const std::lock_guard lock(FMutex);
+    if (!FItems.empty())
+        see(FItems.front());
+}
+
 bool TMQueue::Withdraw(void* item)
 {
     const std::lock_guard lock(FMutex);

@@ -36,6 +36,7 @@ class TMQueue : public TObject {
     std::function<void(void* item)> OnDeleteData;   // for items thrown away
     void Put(void* item, int = 0);
     void* GetAny();                                 // the oldest, or null
+    void SeeOldest(const std::function<void(const void* item)>& see) const;    // it stays; not called when there is none
     bool Withdraw(void* item);                      // true when it was still waiting
     int CountAll() const;
     void ClearAll();

@@ -213,9 +213,9 @@ bool TEarlyInput::Give()
     FCollecting = false;                            // a window has opened meanwhile, and needs them
     const TForm* top = Application.GetActiveForm();
     QWindow* window = QGuiApplication::modalWindow();              // also a dialog of the toolkit's own
-    if (!Application.CodeAwaited)
+    if (std::exchange(FCode, Application.CodeAwaited) != Application.CodeAwaited)
         FAsksSince = 0;
-    else if (!FAsksSince && !IsWork(top))
+    if (FCode && !FAsksSince && !IsWork(top))
         FAsksSince = Ticks();
     if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()) || IsUnasked(top) ||
         IsBehindCode(FWaiting.front().At))

@@ -24,6 +24,8 @@
 //
 // Each key and click is offered to Takes as it comes. Give hands out what waits, from the loop of the window on top, and
 // ShowModal tells of each window by Opens, Opened and Closed.
+//
+// Its tests stand with the windows that need it: ./run-tests -R 'vcl|FSlvDBPg|FSlvMBox|auto_logout|FSLVALgO|FSLVDBRd'
 #pragma once
 #include <QKeyEvent>
 #include <QPointer>
@@ -84,7 +86,8 @@ private:
     QPointer<const QWidget> FTypedIn;               // null: it has lost a part
     uint64_t FLatestLost = 0;                       // key, by the desktop's clock
     QString FFirst;                                 // letter of the field that was written in last
-    uint32_t FAsksSince = 0;                        // when the work ended that kept the program from its code; 0: not yet
+    uint32_t FCode = 0;                             // CodeAwaited at the last look: each code has a time of its own
+    uint32_t FAsksSince = 0;                        // when the work ended that kept the program from it; 0: not yet
     uint32_t FPasswordGone = 0;                     // when a window that wanted a password has closed, and what it covered
     QPointer<const QWidget> FUncovered;
 };
