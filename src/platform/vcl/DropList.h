@@ -24,7 +24,7 @@ protected:
     bool eventFilter(QObject* object, QEvent* event) override
     {
         if (object == view() && event->type() == QEvent::KeyPress && !FSearches)
-            return BeginsSearch(static_cast<QKeyEvent*>(event)->text());
+            return BeginsSearch(*static_cast<QKeyEvent*>(event));
         if (object != view() || event->type() != QEvent::ShortcutOverride || view()->currentIndex().isValid())
             return QComboBox::eventFilter(object, event);
         const int key = static_cast<QKeyEvent*>(event)->key();
@@ -36,9 +36,11 @@ protected:
 
 private:
     // Letters of the list before would go on within a second, as in the row above.
-    bool BeginsSearch(const QString& typed)
+    bool BeginsSearch(const QKeyEvent& key)
     {
-        FSearches = !typed.isEmpty() && typed[0].isLetterOrNumber();
+        const QString typed = key.text();
+        const bool command = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+        FSearches = !command && !typed.isEmpty() && typed[0].isPrint() && !typed[0].isSpace();
         if (!FSearches)
             return false;
         const int pause = QApplication::keyboardInputInterval();

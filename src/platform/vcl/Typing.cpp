@@ -100,20 +100,19 @@ void TTypedLine::mousePressEvent(QMouseEvent* event)
     TTyping::mousePressEvent(event);
 }
 
-// A number whole, such as 6,99 or -1 299,00, where the toolkit takes one side of the comma.
+// Of 6,99 the toolkit takes one side of the comma.
 void TTypedLine::mouseDoubleClickEvent(QMouseEvent* event)
 {
     TTyping::mouseDoubleClickEvent(event);
     if (event->button() != Qt::LeftButton)
         return;
     FDoubleClick = event->position();
-    static const QRegularExpression words(
-        R"((\w|(?<=\d)[.,](?=\d)|(?<=\d)-|-(?=\d)|(?<=\d)(?<!\d{4})\s(?=\d{3}(?!\d)))+)",
-        QRegularExpression::UseUnicodePropertiesOption);
-    const int from = selectionStart(), to = selectionEnd();
-    for (auto found = words.globalMatch(displayText()); hasSelectedText() && found.hasNext();)
-        if (const auto word = found.next(); word.capturedStart() <= from && word.capturedEnd() >= to)
-            return setSelection(static_cast<int>(word.capturedStart()), static_cast<int>(word.capturedLength()));
+    static const QRegularExpression prices(R"((?<![\w.,])(-?(\d{1,3}(\s\d{3})+|\d+)[.,]\d+|-\d+)(?![.,]?\d))",
+                                           QRegularExpression::UseUnicodePropertiesOption);
+    const int at = selectionStart();
+    for (auto found = prices.globalMatch(displayText()); hasSelectedText() && found.hasNext();)
+        if (const auto price = found.next(); price.capturedStart() <= at && at < price.capturedEnd())
+            return setSelection(static_cast<int>(price.capturedStart()), static_cast<int>(price.capturedLength()));
 }
 
 // The toolkit would select anew when the hand isn't still.

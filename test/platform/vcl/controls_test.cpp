@@ -52,10 +52,10 @@ TEST(Edits, TellOfChangesAndHideNothingInTheirText)
         d.Type("12,50-ł");
         EXPECT_EQ(other.GetText(), "12,50-ł");
         for (const auto& [typed, left] :
-             {std::pair("12,50-ł", "7"), {"FV/1 000,20 zł", "FV/7 zł"}, {"5901 100", "5901 7"}}) {
+             {std::pair("-1 299,00 zł", "7 zł"), {"B12 400 ml", "B12 7 ml"}, {"101 102 103", "101 7 103"}}) {
             other.SetText(typed);
             d.Click(other);
-            d.ClickAgain(other);                    // selects the whole number, not one side of its comma
+            d.ClickAgain(other);                    // selects a price whole, not one side of its comma
             d.Type("7");
             EXPECT_EQ(other.GetText(), left);
         }

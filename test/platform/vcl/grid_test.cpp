@@ -47,7 +47,7 @@ protected:
             typing = column == 1;
         };
         Grid->OnGetDropList = [](TObject*, int, int, TStringList& list, int&) {
-            list.SetText("brak\nŁódź\nGdańsk\nGdynia");
+            list.SetText("brak\nŁódź\nGdańsk\nGdynia\n-5%\n-10%");
         };
         Grid->OnButtonClick = [this](TObject*, int, int row, bool& down) { Sizes[row] += down ? -1 : 1; };
         Grid->OnAcceptText = [this](TObject*, int column, int row, const AnsiString& value, int) {
@@ -382,7 +382,7 @@ TEST(Grid, SearchesTheListOfEachRowAnew)
 {
     TDriver d;
     const auto form = New<TFmSizes>();
-    for (const auto& [row, letter] : {std::pair(0, "ł"), {1, "g"}, {1, "g"}})      // the last one from where it stands
+    for (const auto& [row, letter] : {std::pair(0, "ł"), {1, "g"}, {1, "g"}, {2, "-1"}})     // the second "g" from where it stands
         d.Then([&, row = row](TForm&) {
              form->Grid->SetCell(2, row);
              d.Key(vkDown | scAlt);
@@ -393,7 +393,7 @@ TEST(Grid, SearchesTheListOfEachRowAnew)
         });
     d.Then([&](TForm&) { form->SetModalResult(mrOk); });
     form->ShowModal();
-    EXPECT_EQ(form->Choices[0] + "|" + form->Choices[1], "Łódź|Gdynia");
+    EXPECT_EQ(form->Choices[0] + "|" + form->Choices[1] + "|" + form->Choices[2], "Łódź|Gdynia|-10%");
 }
 
 // A busy program gets them in one go, addressed to the list.
