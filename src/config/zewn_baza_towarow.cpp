@@ -76,13 +76,13 @@ const struct {
     {"AkcjaNaZdjecia", &TUstawienia::AkcjaNaZdjecia, zewnTamrix},
 };
 
-// A change of these settings. One workstation at a time gets past the rows of the structure, which are always there;
+// A change of these settings. One workstation at a time gets past the row of the oldest step, which is always there;
 // else two that save at once would leave the rows of both.
 class TZmianaKatalogu : public TTransakcja {
 public:
     explicit TZmianaKatalogu(TSLVBazaDanych& baza, TRodzaj rodzaj = WlasnaAlboOtwarta) : TTransakcja(baza, rodzaj)
     {
-        baza.ExecSQL("update Struktura_7_3 set ModId = ModId");
+        baza.ExecSQL("update Struktura_7_3 set ModId = ModId where ModId = 1150");
     }
 };
 

@@ -56,7 +56,6 @@ void TSLVBazaDanych::RodzajBazyDanychDostosujLink(TMOdbcLink* link) { link->Dial
 
 void TSLVBazaDanych::PrzygotujLinkPrzedPolaczeniem(TMOdbcLink* link)
 {
-    const std::scoped_lock kolejka(link->InUse);    // else another thread may be within its OnQuery
     const TSilnik& silnik = Silnik(link);
     RodzajBazyDanychDostosujLink(link);
     link->ExtraFlag = false;
@@ -99,7 +98,10 @@ void TSLVBazaDanych::WewnPolacz(std::unique_lock<TTurnLock>& kolejka)
     if (FLinkGlowny->GetConnected())
         throw ESLVDBError(bladPolaczenieOtwarte, "", nullptr);
     ZakonczWypozyczanie();
-    PrzygotujLinkPrzedPolaczeniem(FLinkGlowny.get());
+    {
+        const std::scoped_lock zajety(FLinkGlowny->InUse);    // else another thread may be within its OnQuery
+        PrzygotujLinkPrzedPolaczeniem(FLinkGlowny.get());
+    }
     kolejka = FLinkGlowny->OpenAndKeep();
     {
         const TBezOchronyOdczytu bezOchrony(*this);

@@ -77,7 +77,7 @@ void TSLVBazaDanych::WycofTransakcji()
         GetPolaczenieAktywne();
         const auto cudza = [this] {
             const uint32_t watek = FLinkGlowny->GetTransactionThread();
-            return wlasne == this && watek != Program::ThreadId() && Program::IsRunning(watek);
+            return wlasne == this && watek != Program::ThreadId() && Program::HasThread(watek);
         };
         for (int i = 0; i < 20 && GetCzyWTransakcji() && cudza(); i++)
             Pause(1);    // a thread that has just ended still counts as running

@@ -33,7 +33,7 @@ bool CzySaZnaczniki(TSLVBazaDanych& baza)
 
 void TSLVBazaDanych::UsunWykryteUpgrade()
 {
-    const std::scoped_lock kolejka(FLinkGlowny->InUse);
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // the link may be busy with a long statement
     FWykryteUpgrade.clear();
     FWykryteUpgradeOznaczone.Clear();
     FWczytanoUpgradeyWpisow = false;
@@ -41,8 +41,10 @@ void TSLVBazaDanych::UsunWykryteUpgrade()
 
 void TSLVBazaDanych::WczytajPrzeprowadzoneUpgradeyWpisow()
 {
+    TZapytanie wpisy(*this, "select * from Wersja_7_2");
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // others never meet a part of the list
     UsunWykryteUpgrade();
-    for (TZapytanie wpisy(*this, "select * from Wersja_7_2"); !wpisy.GetEnd(); wpisy.Next()) {
+    for (; !wpisy.GetEnd(); wpisy.Next()) {
         const TMField* znacznik = wpisy.FindField("SpokoSLV");    // missing in older databases
         if (wpisy.FieldByName("Status")->GetAsInteger() >= 1)
             DodajWykrytyUpgrade(wpisy.FieldByName("Upgrade")->GetAsInteger(),
@@ -82,6 +84,7 @@ bool TSLVBazaDanych::CzyUpgradeWykryty(int numer)
     const std::scoped_lock kolejka(FLinkGlowny->InUse);    // other threads ask, too
     if (!FWczytanoUpgradeyWpisow && (FWersjaBazy == "7.2" || FWersjaBazy == "7.3"))
         WczytajPrzeprowadzoneUpgradeyWpisow();
+    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
     return std::ranges::find(FWykryteUpgrade, numer, &TSLVWykrytyUpgrade::Numer) != FWykryteUpgrade.end();
 }
 

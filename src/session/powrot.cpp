@@ -18,7 +18,7 @@ bool CzyPolaczony(TSLVBazaDanych& baza)
     try {
         link.DoExecSQL("select 1", nullptr);    // past the routing: "no" is an answer, and no failure
     } catch (const Exception&) {
-        if (link.GetInTransaction() && !Program::IsRunning(link.GetTransactionThread()))
+        if (link.GetInTransaction() && !Program::HasThread(link.GetTransactionThread()))
             baza.WycofTransakcji();    // a lost one, and nobody is left to take it back
     }
     return link.GetConnected();
@@ -80,7 +80,7 @@ bool TSLVBazaDanych::PolaczPonownie()
     FWersjaBazy = sesja->WersjaBazy;
     FWykonaneZmianyStruktury = sesja->Struktura;
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-    if (!Program::IsRunning(FLinkGlowny->GetTransactionThread()))
+    if (!Program::HasThread(FLinkGlowny->GetTransactionThread()))
         FLicznikTransakcji = 0;    // nobody is left to take it back
     if (FLicznikTransakcji > 0)
         FLinkGlowny->SetTransactionLost(EMException(nullptr, "Transakcja została przerwana razem z połączeniem"));

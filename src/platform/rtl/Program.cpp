@@ -101,6 +101,8 @@ uint32_t ThreadId() { return static_cast<uint32_t>(gettid()); }
 
 bool IsRunning(uint32_t id) { return kill(static_cast<pid_t>(id), 0) == 0 || errno == EPERM; }
 
+bool HasThread(uint32_t id) { return tgkill(getpid(), static_cast<pid_t>(id), 0) == 0; }
+
 void UseProcessors(uint32_t mask)
 {
     cpu_set_t processors;

@@ -23,6 +23,7 @@ AnsiString Folder();                                // ends with "\"
 uint32_t Id();
 uint32_t ThreadId();
 bool IsRunning(uint32_t id);                        // any process or thread of this machine
+bool HasThread(uint32_t id);                        // a running one of this program
 void UseProcessors(uint32_t mask);                  // raises when refused
 AnsiString NewGuid();                               // 36 characters, upper case, without braces
 }
