@@ -17,8 +17,8 @@ protected:
     void Design() override
     {
         TFmSLVDBDlgBase::Design();
-        OpiszOkno("", FTytul, 360, 220);
-        DodajKontrolki({{"Lista", FLista, {10, 10, 340, 180}}});
+        OpiszOkno("", FTytul, 360, 235);
+        DodajKontrolki({{"Lista", FLista, {10, 10, 340, 195}}});
         TStringList nazwy;
         for (const TPozycja& pozycja : FPozycje)
             nazwy.Add(pozycja.Nazwa);

@@ -1,5 +1,6 @@
 // The back office as its user meets it: he logs in to a shop that an older version left behind, and finds the windows
-// about users, passwords and older upgrades in a list. It also shows what a program does for the automatic logout.
+// about users, passwords and older upgrades in a list, with one of the program's own. It also shows what a program does
+// for the automatic logout.
 #include <iostream>
 
 #include "DSlvDbGE.h"
@@ -8,6 +9,7 @@
 #include "FSlvUnUp.h"
 #include "Fslvdeal.h"
 #include "USLVDBEr.h"
+#include "braki.h"
 #include "lista_okien.h"
 #include "tollib/TxTools.h"
 
@@ -18,8 +20,13 @@ void ZasadyHasel(TSLVBazaDanych& baza)
     TSLVUserPwdCfg zasady;
     zasady.ReadCfg(&baza, true);
     const bool mozeZmieniac = baza.GetUprawnienia().Contains(uprawnienieAdministracja);
-    if (TFmSLVUstawieniaHaselUz::PokazUstawienia(&zasady, mozeZmieniac, true, false))
-        zasady.WriteCfg(&baza, true);
+    bool zapisane = false;    // until then the window comes back with what was typed
+    while (!zapisane && TFmSLVUstawieniaHaselUz::PokazUstawienia(&zasady, mozeZmieniac, true, false))
+        Application.Guard([&] {
+            baza.PolaczPonownie();
+            zasady.WriteCfg(&baza, true);
+            zapisane = true;
+        });
 }
 
 void ZmianaUzytkownika(TSLVBazaDanych& baza)
@@ -42,6 +49,7 @@ void Pracuj(TSLVBazaDanych& baza)
             {"Zmiana hasła", [&] { baza.ZmianaHasla(0); }},
             {"Zmiana kodu karty", [&] { baza.ZmienKodKarty(0); }},
             {"Zasady haseł", [&] { ZasadyHasel(baza); }},
+            {"Braki na półkach", [&] { New<TFmBraki>(baza)->PokazWZapamietanymMiejscu("Okna\\Braki"); }},
             {"Operacja serwisowa", [&] { baza.WeryfikacjaHaslaPrzedOperacjaSerwisowa(3, false); }},
             {"Hasło serwisowe", [&] { TFmSLVHasloDealera::Pokaz(&baza, 3); }},
             {"Brak upgrade", [&] { TFmSLVBrakUpgrade::Pokaz(95, "przykład", baza.FNazwaPolaczenia, false, nullptr); }},

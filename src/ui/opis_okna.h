@@ -59,7 +59,7 @@ struct TOpisKontrolki {
 // that fills in other fields first asks whether its own value is new.
 struct TRegulaKontrolki {
     const TWinControl* Kontrolka;
-    std::function<void()> Przyjmij;    // raises to refuse the value
+    std::function<void()> Przyjmij;    // refuses a value by TxTools::MsgBox, which says why, and Abort()
     std::function<void()> Dostosuj;
 };
 
