@@ -15,7 +15,7 @@ public:
     void showPopup() override
     {
         view()->setCurrentIndex({});                // else the toolkit begins at the first entry, without showing it
-        FSearches = false;
+        FSearches = FAlt = false;
         view()->installEventFilter(this);
         QComboBox::showPopup();
     }
@@ -39,7 +39,9 @@ private:
     bool BeginsSearch(const QKeyEvent& key)
     {
         const QString typed = key.text();
-        const bool command = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+        FAlt = FAlt || key.key() == Qt::Key_Alt;
+        const bool command = key.modifiers() & (Qt::ControlModifier | Qt::MetaModifier) ||
+                             (FAlt && key.modifiers() & Qt::AltModifier);
         FSearches = !command && !typed.isEmpty() && typed[0].isPrint() && !typed[0].isSpace();
         if (!FSearches)
             return false;
@@ -50,7 +52,8 @@ private:
         return true;
     }
 
-    bool FSearches = false;                         // since the list has opened
+    // Since the list has opened: a search has begun; Alt was pressed. That of Alt+Down may still be held.
+    bool FSearches = false, FAlt = false;
 };
 
 }    // namespace vcl

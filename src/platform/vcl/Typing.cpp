@@ -107,7 +107,7 @@ void TTypedLine::mouseDoubleClickEvent(QMouseEvent* event)
     if (event->button() != Qt::LeftButton)
         return;
     FDoubleClick = event->position();
-    static const QRegularExpression prices(R"((?<![\w.,])(-?(\d{1,3}(\s\d{3})+|\d+)[.,]\d+|-\d+)(?![.,]?\d))",
+    static const QRegularExpression prices(R"((?<![\w.,])(-?(\d{1,3}([\s.]\d{3})+|\d+)[.,]\d+|-\d+)(?![.,]?\d))",
                                            QRegularExpression::UseUnicodePropertiesOption);
     const int at = selectionStart();
     for (auto found = prices.globalMatch(displayText()); hasSelectedText() && found.hasNext();)

@@ -388,6 +388,7 @@ TEST(Grid, SearchesTheListOfEachRowAnew)
              d.Key(vkDown | scAlt);
          }).Then([&, letter = letter](TForm&) {
             usleep(2000);                           // the toolkit looks at a clock of its own
+            d.Key('B' | scAlt);                     // no letter of a search
             d.Type(letter);
             d.Key(vkReturn);
         });
