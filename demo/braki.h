@@ -89,6 +89,11 @@ class TFmBraki : public TFmSLVDBDlgBase {
         TFmSLVDBDlgBase::ModyfikujPrzyciski(pasek);
         pasek->ButtonByName("Popraw").SetEnabled(!FBraki.empty());
     }
+    void EnterNaKontrolce(TWinControl*, bool& dalej, bool) override
+    {
+        dalej = false;
+        StatBar->ButtonByName("Popraw").DoClick();
+    }
 
 protected:
     void Design() override
@@ -105,7 +110,7 @@ protected:
         };
         DodajPrzyciski({
             {"Dodaj", "Dodaj", vkInsert, [this] { Otworz({}); }},
-            {"Popraw", "Popraw", vkF2, [this] { Otworz(FBraki[static_cast<size_t>(FLista->GetRow())]); }},
+            {"Popraw", "Popraw", vkF3, [this] { Otworz(FBraki[static_cast<size_t>(FLista->GetRow())]); }},
             {"Koniec", "Koniec", vkEscape, Zamknij(mrCancel)},
         });
         FBaza.PolaczPonownie();
