@@ -634,8 +634,8 @@ private:
     void WyczyscStanPolaczenia();
     void WewnOdlacz();    // keeps what PolaczPonownie needs
 
-    // Held by the thread that clears a broken connection away, or connects again. Nobody waits for it: the server may be
-    // silent.
+    // Held by the thread that clears a broken connection away, or connects again. Nobody waits for it for long: the server
+    // may be silent.
     std::recursive_mutex FPowrot;
 
     // Lending: db/sklonowane_linki.cpp

@@ -140,6 +140,9 @@ void TSLVBazaDanych::Odlacz()
 
 void TSLVBazaDanych::WewnOdlacz()
 {
+    std::unique_lock kolejka(FLinkGlowny->InUse, std::defer_lock);
+    if (FLinkGlowny->GetConnected())    // else others would work on without session and protection
+        kolejka.lock();
     const int sesjaId = FSesjaOdziedziczona ? -1 : FSesjaId;
     ZakonczWypozyczanie();
     UsunWykryteUpgrade();

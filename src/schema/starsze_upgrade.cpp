@@ -82,10 +82,11 @@ bool TSLVBazaDanych::CzyWykrytyUpgradeJestSpoko(int i) const
 bool TSLVBazaDanych::CzyUpgradeWykryty(int numer)
 {
     const std::scoped_lock kolejka(FLinkGlowny->InUse);    // other threads ask, too
-    if (!FWczytanoUpgradeyWpisow && (FWersjaBazy == "7.2" || FWersjaBazy == "7.3"))
-        WczytajPrzeprowadzoneUpgradeyWpisow();
-    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-    return std::ranges::find(FWykryteUpgrade, numer, &TSLVWykrytyUpgrade::Numer) != FWykryteUpgrade.end();
+    for (;; WczytajPrzeprowadzoneUpgradeyWpisow()) {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        if (FWczytanoUpgradeyWpisow || (FWersjaBazy != "7.2" && FWersjaBazy != "7.3"))
+            return std::ranges::find(FWykryteUpgrade, numer, &TSLVWykrytyUpgrade::Numer) != FWykryteUpgrade.end();
+    }
 }
 
 bool TSLVBazaDanych::ZnajdzZnanyUpgradeWgSubwersji(int numer, AnsiString& nazwa)
