@@ -642,7 +642,7 @@ private:
     std::unique_ptr<TSklonowanyLink> WolnyAlboNowyLink();
     void ZakonczWypozyczanie();    // also: what is lent will not come back to the pool
 
-    bool FWypozyczanie = false;    // from the end of connecting until the next disconnection begins
+    std::atomic<bool> FWypozyczanie = false;    // from the end of connecting until the next disconnection begins
     std::vector<std::unique_ptr<TSklonowanyLink>> FSklonowaneLinki;    // idle; the last one was given back last
     int FNumerPolaczenia = 0;
     std::shared_ptr<void> FStylLiteralow;    // the program's literals suit an engine while some connection holds this

@@ -41,7 +41,7 @@ bool TSLVBazaDanych::GetPolaczenieAktywne()
     if (FLinkGlowny->GetConnected())
         return true;
     const std::unique_lock powrot(FPowrot, std::try_to_lock);
-    if (!powrot || FLinkGlowny->GetConnected())    // another thread was faster
+    if (!powrot || !FWypozyczanie || FLinkGlowny->GetConnected())    // another thread was faster, or is logging in
         return FLinkGlowny->GetConnected();
     if (FUzId >= 0 && FSesjaId >= 0)
         FUtraconaSesja =

@@ -140,9 +140,8 @@ void TSLVBazaDanych::Odlacz()
 
 void TSLVBazaDanych::WewnOdlacz()
 {
-    std::unique_lock kolejka(FLinkGlowny->InUse, std::defer_lock);
-    if (FLinkGlowny->GetConnected())    // else others would work on without session and protection
-        kolejka.lock();
+    if (FLinkGlowny->GetConnected())
+        const std::scoped_lock kolejka(FLinkGlowny->InUse);    // what others have begun still belongs to the session
     const int sesjaId = FSesjaOdziedziczona ? -1 : FSesjaId;
     ZakonczWypozyczanie();
     UsunWykryteUpgrade();

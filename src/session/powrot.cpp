@@ -69,7 +69,7 @@ bool TSLVBazaDanych::PolaczPonownie()
         WczytajParametryPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
         DostosujDoParametrowPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
         WewnPolacz(kolejka);
-        if (!CzyTaSama(*this, *FUtraconaSesja)) {
+        if (!FUtraconaSesja || !CzyTaSama(*this, *FUtraconaSesja)) {    // the program may have disconnected meanwhile
             Odlacz();
             return false;
         }

@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "tollib/Driver.h"
 #include "transakcja.h"
 #include "wsparcie/baza.h"
 #include "zapytanie.h"
@@ -140,6 +141,22 @@ TEST_P(Powrot, PoPracyKtoraNieWycofalaTransakcji)
         }
         EXPECT_TRUE(Program.PolaczPonownie());
     }
+}
+
+// Other threads, while the server keeps the connection waiting.
+TEST_P(Powrot, ObokPytanIRozlaczenia)
+{
+    std::function<void()> wtedy = [this] { EXPECT_FALSE(Program.GetPolaczenieAktywne()); };
+    const TSubstitute sterownik(Seams::DatabaseDriver, [&wtedy](const AnsiString& tekst, int limit) {
+        std::thread(wtedy).join();
+        return ConnectOdbc(tekst, limit);
+    });
+    Program.Odlacz();
+    Program.PolaczBezOkna("Sklep", "ADMIN", true);
+    EXPECT_EQ("Sklep", Program.FNazwaPolaczenia);
+    Zerwij();
+    wtedy = [this] { Program.Odlacz(); };
+    EXPECT_FALSE(Program.PolaczPonownie());
 }
 
 TEST_P(Powrot, NieDoInnejBazyAniZakonczonejSesji)
