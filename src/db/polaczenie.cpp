@@ -140,8 +140,9 @@ void TSLVBazaDanych::Odlacz()
 
 void TSLVBazaDanych::WewnOdlacz()
 {
+    // What others have begun still belongs to the session. Held on, the lock would block those who save settings.
     if (FLinkGlowny->GetConnected())
-        const std::scoped_lock kolejka(FLinkGlowny->InUse);    // what others have begun still belongs to the session
+        const std::scoped_lock chwila(FLinkGlowny->InUse);
     const int sesjaId = FSesjaOdziedziczona ? -1 : FSesjaId;
     ZakonczWypozyczanie();
     UsunWykryteUpgrade();

@@ -382,7 +382,8 @@ TEST(Grid, SearchesTheListOfEachRowAnew)
 {
     TDriver d;
     const auto form = New<TFmSizes>();
-    for (const auto& [row, letter] : {std::pair(0, "ł"), {1, "g"}, {1, "g"}, {2, "-1"}})     // the second "g" from where it stands
+    // The second "g" goes on from where the first one stands.
+    for (const auto& [row, letter] : {std::pair(0, "ł"), {1, "g"}, {1, "g"}, {2, "-1"}})
         d.Then([&, row = row](TForm&) {
              form->Grid->SetCell(2, row);
              d.Key(vkDown | scAlt);
