@@ -438,7 +438,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     static AnsiString PobierzStatusUslugiTxt(int stan);
     static bool ZnajdzUslugePoNazwie(const AnsiString& tekst, bool calaNazwa);    // else the name contains the text
 
-    // Other programs of the family, folders, command line: db/programy.cpp
+    // Other programs of the family, folders, command line: session/programy.cpp
     static AnsiString OkreslSciezkeDoSterownikow();    // both end with "\"
     static AnsiString WczytajSciezkeDoBinariow();
     void UruchomZewnProgramPrzekazujacHaslo(const AnsiString& program);
@@ -634,9 +634,9 @@ private:
     void WyczyscStanPolaczenia();
     void WewnOdlacz();    // keeps what PolaczPonownie needs
 
-    // Held by the thread that clears a broken connection away, or connects again. Nobody waits for it for long: the server
-    // may be silent.
-    std::recursive_mutex FPowrot;
+    // Held by the thread that clears a broken connection away, or connects again. The server may be silent meanwhile:
+    // nobody waits for long, a new login ten seconds at most.
+    std::recursive_timed_mutex FPowrot;
 
     // Lending: db/sklonowane_linki.cpp
     std::unique_ptr<TSklonowanyLink> WolnyAlboNowyLink();

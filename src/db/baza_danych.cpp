@@ -43,10 +43,13 @@ bool TSLVBazaDanych::GetPolaczenieAktywne()
     const std::unique_lock powrot(FPowrot, std::try_to_lock);
     if (!powrot || !FWypozyczanie || FLinkGlowny->GetConnected())    // another thread was faster, or is logging in
         return FLinkGlowny->GetConnected();
-    if (FUzId >= 0 && FSesjaId >= 0)
-        FUtraconaSesja =
+    if (FUzId >= 0 && FSesjaId >= 0) {
+        auto utracona =
             std::make_unique<TSLVUtraconaSesja>(Uzytkownik(), FSesjaId, FSesjaOdziedziczona, FNazwaPolaczenia,
                                                 FNazwaStanowiska, FWersjaBazy, FWykonaneZmianyStruktury);
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        FUtraconaSesja = std::move(utracona);
+    }
     WewnOdlacz();
     return false;
 }

@@ -22,6 +22,9 @@ int LimitCzasu(const TMConfig& parametry, const char* klucz)
 
 void TSLVBazaDanych::DostosujDoParametrowPolaczenia(TMConfig* parametry, const AnsiString& nazwa)
 {
+    // A thread that still connects again finds its session given up, and stops. A silent server may keep it for longer.
+    if (const std::unique_lock chwila(FPowrot, std::chrono::seconds(10)); !chwila)
+        throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     if (OnDostosujParametryPolaczenia)
         OnDostosujParametryPolaczenia(this, parametry, nazwa);
     FNazwaPolaczenia = Trim(nazwa);
@@ -132,10 +135,15 @@ void TSLVBazaDanych::OkreslWersjeBazy()
 
 void TSLVBazaDanych::Odlacz()
 {
+    const auto porzuc = [this] {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        FUtraconaSesja.reset();
+        FStylLiteralow.reset();    // a lost connection keeps it: what is written meanwhile is for its shop
+        FLicznikTransakcji = 0;
+    };
+    porzuc();    // else another thread may connect again meanwhile
     WewnOdlacz();
-    FUtraconaSesja.reset();
-    const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-    FLicznikTransakcji = 0;
+    porzuc();
 }
 
 void TSLVBazaDanych::WewnOdlacz()
@@ -149,6 +157,7 @@ void TSLVBazaDanych::WewnOdlacz()
     WyczyscStanPolaczenia();
     OdswiezNazweStanowiska();
     if (FLinkGlowny->GetConnected()) {
+        const std::scoped_lock kolejka(FLinkGlowny->InUse);    // else what others do after the rollback is stored
         if (sesjaId >= 0) {
             try {
                 FLinkGlowny->Rollback();    // else the session's end would be lost with it
@@ -167,7 +176,6 @@ void TSLVBazaDanych::WyczyscStanPolaczenia()
 {
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // workers may be borrowing links
     FStanDlaLogu.Polaczony = false;
-    FStylLiteralow.reset();
     FNazwaPolaczenia = FUzytkownikBazy = FWersjaBazy = "";
     FTylkoDoOdczytu = false;
     FStrategiaLadowania = 0;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <list>
 #include <memory>
 #include <mutex>
 
@@ -36,28 +37,31 @@ AnsiString NazwaKonta(const AnsiString& konto)
     return AnsiString::FromBytes(konto.Bytes().substr(0, konto.Bytes().rfind('@')));
 }
 
-// How literals are written where no connection is at hand. After the last disconnection it stays: what is written then
-// is for the same shop, once it can be reached again.
+// How literals are written where no connection is at hand: as the one opened last wants it, of those still open. After
+// the last disconnection it stays: what is written then is for the same shop, once it can be reached again.
 class TStylLiteralow {
 public:
     explicit TStylLiteralow(int styl)    // 0 leaves it to other connections
     {
         const std::scoped_lock blokada(dostep);
-        if (styl || polaczenia == 0)
+        if (styl || otwarte.empty())
             TxTools::DBLiterals = std::max(styl, 1);
-        ++polaczenia;
+        FWlasny = otwarte.insert(otwarte.end(), TxTools::DBLiterals);
     }
     ~TStylLiteralow()
     {
         const std::scoped_lock blokada(dostep);
-        --polaczenia;
+        otwarte.erase(FWlasny);
+        if (!otwarte.empty())
+            TxTools::DBLiterals = otwarte.back();
     }
     TStylLiteralow(const TStylLiteralow&) = delete;
     TStylLiteralow& operator=(const TStylLiteralow&) = delete;
 
 private:
     static inline std::mutex dostep;
-    static inline int polaczenia = 0;
+    static inline auto& otwarte = *new std::list<int>;    // never destroyed: programs disconnect until their very end
+    std::list<int>::iterator FWlasny;
 };
 
 }    // namespace

@@ -61,29 +61,43 @@ bool TSLVBazaDanych::PolaczPonownie()
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     if (GetPolaczenieAktywne())    // another thread was faster
         return true;
-    if (!FUtraconaSesja)
+    const auto utracona = [this] {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        return FUtraconaSesja ? std::make_unique<TSLVUtraconaSesja>(*FUtraconaSesja) : nullptr;
+    };
+    const std::unique_ptr<TSLVUtraconaSesja> sesja = utracona();    // a copy: the program may disconnect meanwhile
+    if (!sesja)
         return false;
     std::unique_lock<TTurnLock> kolejka;    // until the session is the old one again
+    const auto zamknij = [&] {
+        FLinkGlowny->Close();    // else another thread would store here what is left of its lost transaction
+        kolejka = {};            // disconnecting reads the settings, which a thread may hold that waits here
+    };
     try {
         TMConfig parametry;
-        WczytajParametryPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
-        DostosujDoParametrowPolaczenia(&parametry, FUtraconaSesja->Polaczenie);
+        WczytajParametryPolaczenia(&parametry, sesja->Polaczenie);
+        DostosujDoParametrowPolaczenia(&parametry, sesja->Polaczenie);
         WewnPolacz(kolejka);
-        if (!FUtraconaSesja || !CzyTaSama(*this, *FUtraconaSesja)) {    // the program may have disconnected meanwhile
+        const bool taSama = CzyTaSama(*this, *sesja);
+        if (!taSama || !FUtraconaSesja) {    // the program may have disconnected meanwhile
+            if (taSama && !sesja->Odziedziczona)
+                WewnZarejestrujKoniecSesji(sesja->SesjaId);
+            zamknij();
             Odlacz();
             return false;
         }
     } catch (...) {
+        zamknij();
         WewnOdlacz();    // the server may have gone again
         throw;
     }
-    const std::unique_ptr<TSLVUtraconaSesja> sesja = std::move(FUtraconaSesja);
     Uzytkownik() = sesja->Uzytkownik;
     FSesjaId = sesja->SesjaId;
     FSesjaOdziedziczona = sesja->Odziedziczona;
     FWersjaBazy = sesja->WersjaBazy;
     FWykonaneZmianyStruktury = sesja->Struktura;
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    FUtraconaSesja.reset();
     if (!Program::HasThread(FLinkGlowny->GetTransactionThread()))
         FLicznikTransakcji = 0;    // nobody is left to take it back
     if (FLicznikTransakcji > 0)

@@ -182,3 +182,45 @@ TEST_P(Powrot, NieDoInnejBazyAniZakonczonejSesji)
             WykonajSQL(Slv, cofniecie, {sesjaId});
     }
 }
+
+// Nothing of the transaction is stored, not even what the other thread does while the session ends.
+TEST_P(Powrot, RozlaczenieWSrodkuTransakcjiInnegoWatku)
+{
+    std::atomic<int> zmian = 0;
+    std::thread praca([&] {
+        try {
+            TTransakcja transakcja(Program);
+            for (;; ++zmian)
+                WykonajSQL(Program, "update Towar set Skrot = 'polowa' where TowId = {0}", {zmian % 10 + 1});
+        } catch (const Exception&) {    // the connection has gone
+        }
+    });
+    while (zmian < 10)
+        Pause(1);
+    Program.Odlacz();
+    praca.join();
+    EXPECT_EQ("0", Wynik("select count(*) from Towar where Skrot = 'polowa'"));
+    Slv.ExecSQL("update Towar set Skrot = '' where Skrot = 'polowa'");
+}
+
+// One thread still connects again while another logs in anew.
+TEST_P(Powrot, ObokNowegoLogowania)
+{
+    std::thread logowanie;
+    const auto watek = std::this_thread::get_id();
+    Zerwij();
+    const TSubstitute sterownik(Seams::DatabaseDriver, [&](const AnsiString& tekst, int limit) {
+        if (std::this_thread::get_id() == watek && !logowanie.joinable()) {
+            logowanie = std::thread([this] {
+                Program.Odlacz();
+                Program.PolaczBezOkna("Sklep", "ADMIN", true);
+            });
+            Pause(50);
+        }
+        return ConnectOdbc(tekst, limit);
+    });
+    EXPECT_FALSE(Program.PolaczPonownie());
+    logowanie.join();
+    EXPECT_TRUE(Program.SprawdzCzyPolaczenieAktywne());
+    EXPECT_EQ(1, Program.FUzId);
+}
