@@ -13,6 +13,9 @@ struct TFunkcjaSQL {
     bool robiUpgrade;    // made by the structure upgrade, not at every connect
 };
 
+// What every engine needs: one that is forgotten doesn't compile.
+using TWymaganySQL = const char (&)[];
+
 // Everything in which the engines differ. In the statements {0}, {1} ... stand for what ZlozSQL puts there;
 // "name" is a plain name, "literal" a text with its quotes. A null statement is none.
 struct TSilnik {
@@ -50,22 +53,22 @@ struct TSilnik {
     // Catalogue
     bool grupyPlikow;            // a database consists of named groups of files
     bool slowaSQLServera;        // new tables may be written with dbo., identity and datetime
-    const char* tabela;          // 0 name as literal; a row when the table exists
-    const char* typKolumny;      // 0 table, 1 column, literals; column TypDanych
+    TWymaganySQL tabela;         // 0 name as literal; a row when the table exists
+    TWymaganySQL typKolumny;     // 0 table, 1 column, literals; column TypDanych
     const char* typCalkowity;    // what the catalogue calls columns asked for as "int" and "numeric"; null: the same
     const char *wersjaSerwera, *serwerRuntime;    // ask a server for its version and whether it is a runtime edition
-    const char* funkcja;                          // 0 name as literal, 1 name; column isfunction
-    const char* listaTabel;                       // of the database in use; the names stand in the first column
+    TWymaganySQL funkcja;                         // 0 name as literal, 1 name; column isfunction
+    TWymaganySQL listaTabel;                      // of the database in use; the names stand in the first column
     bool tabeleWgWlasciciela;                     // 0 number of DBA, 1 of dbo, 2 of DBA's first table instead
-    const char* kluczObcy;                        // 0 table, 1 key, literals; a row when the table has it
+    TWymaganySQL kluczObcy;                       // 0 table, 1 key, literals; a row when the table has it
     // Lock between programs that change one key of the settings; 0 its name, a literal, 1 the seconds to wait for it.
     // Gives 1 when it is this program's. It ends with the transaction, or by the second text behind it: there deadlocks
     // between such locks and rows go unseen, and serializable transactions also lock the places beside their rows.
     const char *zajmijKlucz, *zwolnijKlucz;
-    bool czasyCoDoSekundy;           // as the tables keep them: two changes may bear the same time
-    const char* szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar, and Cechy where a change loses them
+    bool czasyCoDoSekundy;            // as the tables keep them: two changes may bear the same time
+    TWymaganySQL szerokoscKolumny;    // 0 table, 1 column, literals; column Rozmiar, and Cechy where changes lose them
     const char* zalezneOdKolumny;    // 0 table, 1 column, literals; column Nazwy: what must go before it can be widened
-    const char* zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null", 4 Cechy
+    TWymaganySQL zmianaSzerokosci;    // 0 table, 1 column, 2 width, 3 "null" or "not null", 4 Cechy
 
     // Upgrades: one program at a time. The first answers at once with 1 when the lock is this program's.
     const char *zajmijUpgrade, *zwolnijUpgrade;
@@ -87,17 +90,17 @@ struct TSilnik {
     // Everyday statements
     const char*
         teSameLitery;    // 0 column, 1 literal; added to their comparison where that takes "ą" and "a" for equal
-    const char* polaczTeksty;    // 0, 1 texts
-    const char* bezCzekania;     // in front of a statement in a transaction: refused where others use its rows
+    TWymaganySQL polaczTeksty;    // 0, 1 texts
+    const char* bezCzekania;      // in front of a statement in a transaction: refused where others use its rows
     const char* liczbaNaTekst = "cast({0} as {1})";    // 0 number, 1 type; goes with columns of texts
-    const char* ostatnieId;
-    const char* ostatniaPartia;               // 0 goods item
-    const char *dodajDni, *dodajDniDoDaty;    // 0 date, 1 number of days, 2 its sign where the number must have none
+    TWymaganySQL ostatnieId;
+    TWymaganySQL ostatniaPartia;              // 0 goods item
+    TWymaganySQL dodajDni, dodajDniDoDaty;    // 0 date, 1 number of days, 2 its sign where the number must have none
     bool dniPrzezInterval;                    // a number of days times one day
-    const char* przedrostekTymczasowej;       // of a temporary table's name
-    const char* utworzTymczasowa;             // 0 name, 1 columns and key
+    TWymaganySQL przedrostekTymczasowej;      // of a temporary table's name
+    TWymaganySQL utworzTymczasowa;            // 0 name, 1 columns and key
     bool najpierwUsunTymczasowa;              // where creating does not replace the old one
-    const char* usunTymczasowa;               // 0 name; a missing table is no error
+    TWymaganySQL usunTymczasowa;              // 0 name; a missing table is no error
 };
 
 const TSilnik* ZnajdzSilnik(int rodzaj);    // null for a number that is no engine kind

@@ -48,7 +48,8 @@ bool slvdb::CzyKolizja(const Exception& blad)
         zmienionyWiersz, zmienionaTabela,
     };
     const auto* znany = dynamic_cast<const EMException*>(&blad);
-    return znany && Zawiera(TematyBledu(*znany), oznaki);
+    const bool odrzuconyWiersz = blad.GetMessage().Find("[23") == 0;    // whose own text may say "deadlock"
+    return znany && !odrzuconyWiersz && Zawiera(TematyBledu(*znany), oznaki);
 }
 
 void slvdb::PoczekajPoKolizji(int proba)

@@ -193,6 +193,8 @@ constexpr TBlad bledy[] = {
 };
 // clang-format on
 
+static_assert(std::ranges::is_sorted(bledy, {}, &TBlad::kod), "a row is found by its number");
+
 // Of two rows with one number the second is for exceptions whose extra text tells the reason.
 const TBlad* ZnajdzBlad(int kod, const AnsiString& dodatek)
 {
