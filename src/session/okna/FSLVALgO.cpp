@@ -164,7 +164,7 @@ void TFmSLVAutoLogoutPWD::SprawdzHaslo(const AnsiString& haslo, const TZapisanyU
         FPozostaleProby--;
         ZglosBlad(Tekst("MAuTimerAutLblErrCaption_00001", "Nieprawidłowe hasło."));
     } else if (FBaza->PolaczPonownie()) {
-        FHasloPoprawne = true;
+        FHasloPoprawne = Ticks() - FTickHasla <= waznoscHasla;    // that may have taken long
     } else {
         ZakonczProby();
     }
@@ -196,6 +196,7 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
         FTickStartu += odPoprzedniego;    // nobody could come back
     if (!FHasloPoprawne && !FZamykanie)
         OdbierzOdpowiedz();
+    FTickStartu += Ticks() - std::exchange(FTickZegara, Ticks());    // a connection that hung: nobody could type
     if (!FHasloPoprawne && !FZamykanie) {
         PokazUwage();
         FBlad = FBlad && Ticks() - FTickBledu <= sekundyBledu * 1000;
@@ -210,6 +211,7 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
     const bool pisze =
         static_cast<int>(Application.KeyPressed - FTickHasla) > 0 && Ticks() - Application.KeyPressed < przerwaPisania;
     if (FHasloPoprawne && !pisze) {
+        TimerAutoClose.SetEnabled(false);    // kept open by a window above, it would end the next lock
         Application.SetLock(TApplication::lkOpen);
         SetModalResult(mrOk);
     }

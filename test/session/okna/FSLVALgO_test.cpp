@@ -66,7 +66,12 @@ protected:
         D.Wait(2000);
         NaBlokadzie([this](TForm&) { Wroc(); });
         D.Then([](TForm&) {}, "TFmPozycja").Wait(70'000);
-        NaBlokadzie([this](TForm&) { D.Key(vkF10); });
+        NaBlokadzie([](TForm&) {});
+        D.Wait(1000);
+        NaBlokadzie([this](TForm&) {
+            EXPECT_EQ(TApplication::lkPassword, Application.GetLock());
+            D.Key(vkF10);
+        });
     }
     // What the lock screen says, in place of the password and below it.
     static AnsiString Stan(TForm& okno)
