@@ -4,6 +4,7 @@
 #include "rtl/Exceptions.h"
 #include "ui/okna.h"
 #include "vcl/Buttons.h"
+#include "vcl/Dialogs.h"
 #include "vcl/Edits.h"
 
 namespace {
@@ -144,7 +145,12 @@ TEST_F(Postep, KliknieciaPodczasPracyZegaraCzekajaZKlawiszami)
     TSLVEdit pole(nullptr, okno.get()), drugie(nullptr, okno.get());
     drugie.SetBounds(0, 30, 100, 23);
     const TPracujacyZegar zegar(2000);
-    D.Then([&](TForm&) { D.Type("1"); }).Wait(1500);
+    D.Then([&](TForm&) {
+         EXPECT_FALSE(TOpenDialog(nullptr).Execute());    // leaves the window as it was
+         D.Type("1");
+     })
+        .Choose("")
+        .Wait(1500);
     D.Then(
          [&](TForm&) {
              D.Click(drugie);

@@ -52,11 +52,15 @@ private:
         void wheelEvent(QWheelEvent* event) override { event->ignore(); }
         TCellField& FField;
     };
+    class TArrow : public QToolButton {
+        using QToolButton::QToolButton;
+        void hideEvent(QHideEvent*) override { setDown(false); }    // hidden while pressed, it would repeat for ever
+    };
     void Arrange();
 
     TLine FLine;
     TList FList;
-    QToolButton FUp, FDown;
+    TArrow FUp, FDown;
     TMEditStyle FStyle = mesEdit;
 };
 

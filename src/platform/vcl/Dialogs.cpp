@@ -22,17 +22,12 @@ static bool Run(QFileDialog& dialog, const AnsiString& title, AnsiString& path)
     return true;
 }
 
-static QWidget* WindowBelow()
-{
-    return Application.GetActiveForm() ? Application.GetActiveForm()->GetWidget() : nullptr;
-}
-
 static QString StartFrom(const AnsiString& path) { return path.IsEmpty() ? QString() : ToQt(Replace(path, "\\", "/")); }
 
 bool TOpenDialog::Execute()
 {
     Application.Start();
-    QFileDialog dialog(WindowBelow());
+    QFileDialog dialog;                             // with a parent, it would give each control there a window of its own
     dialog.setFileMode(QFileDialog::ExistingFile);
     dialog.setOption(QFileDialog::HideNameFilterDetails);
     QStringList filters;
@@ -55,7 +50,7 @@ bool TOpenDialog::Execute()
 bool TMFolderDialog::Execute()
 {
     Application.Start();
-    QFileDialog dialog(WindowBelow());
+    QFileDialog dialog;
     dialog.setFileMode(QFileDialog::Directory);
     dialog.setOption(QFileDialog::ShowDirsOnly);
     dialog.setDirectory(Files::FolderExists(Folder) ? StartFrom(Folder) : QDir::homePath());

@@ -20,6 +20,19 @@ public:
         QComboBox::showPopup();
     }
 
+    // The entry that is marked in an open list becomes the chosen one, as by Enter.
+    static void Take()
+    {
+        const QWidget* open = QApplication::activePopupWidget();
+        auto* list = open ? dynamic_cast<TDropList*>(open->parentWidget()) : nullptr;
+        const int marked = list ? list->view()->currentIndex().row() : -1;
+        if (marked < 0 || marked == list->currentIndex())
+            return;
+        list->hidePopup();
+        list->setCurrentIndex(marked);
+        emit list->activated(marked);
+    }
+
 protected:
     bool eventFilter(QObject* object, QEvent* event) override
     {

@@ -1,5 +1,6 @@
 #include "vcl/EarlyInput.h"
 
+#include <QAbstractButton>
 #include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QKeyEvent>
@@ -20,6 +21,16 @@ static bool IsClick(const QEvent& event)
 {
     return event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick ||
            event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::Close;
+}
+
+// Other controls act when they are pressed. There a late release would repeat an arrow or close a list.
+static bool LetsButtonGo(const QEvent& event)
+{
+    if (event.type() != QEvent::MouseButtonRelease)
+        return false;
+    const QPoint place = static_cast<const QMouseEvent&>(event).globalPosition().toPoint();
+    const auto* button = qobject_cast<const QAbstractButton*>(QApplication::widgetAt(place));
+    return button && !button->autoRepeat();
 }
 
 static bool Types(const QKeyEvent& press) { return !press.text().isEmpty() && press.text()[0].isPrint(); }
@@ -70,7 +81,8 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
     const bool touch = event.type() == QEvent::TouchBegin;         // the toolkit makes a click of it
     const bool click = touch || (IsClick(event) && event.spontaneous() && receiver.isWindowType());
     // Given before the keys that wait, a click would take the focus from them.
-    const bool behind = click && !FWaiting.empty() && !AwaitsAnother() && !IsUnasked(top);
+    const bool behind = click && (!FWaiting.empty() || (LetsButtonGo(event) && IsBehindCode(Ticks()))) &&
+                        !AwaitsAnother() && !IsUnasked(top);
     const bool early = FCollecting || behind || KeysWaitBelow(top);
     if (touch)
         return early && receiver.isWidgetType();
@@ -285,6 +297,8 @@ void TEarlyInput::Opened(const TForm& form, bool awaited)
         FTypedIn.clear();
         FCommand = 0;
     }
+    if (!awaited)
+        FUncovered = form.GetWidget();              // nobody has seen this one either
     if (!awaited || message || own || Application.GetLocked())
         DropKeys();
 }

@@ -259,7 +259,7 @@ protected:
         }
     }
 
-    void mouseDoubleClickEvent(QMouseEvent* event) override { TTyping::mouseDoubleClickEvent(event); }     // one part
+    void mouseDoubleClickEvent(QMouseEvent* event) override { TakeWord(*event); }     // one part
 
     void mouseReleaseEvent(QMouseEvent* event) override
     {

@@ -10,6 +10,7 @@
 #include "rtl/Exceptions.h"
 #include "rtl/Seams.h"
 #include "vcl/CellField.h"
+#include "vcl/DropList.h"
 #include "vcl/EarlyInput.h"
 #include "vcl/Toolkit.h"
 
@@ -402,7 +403,11 @@ void TForm::Dispatch(TMessage& message)
 {
     Broadcast(message);
     if (!message.Result && message.Msg == CM_DIALOGKEY && (message.Key & ~scShift) == vkTab) {
-        SelectNext(FActive, !(message.Key & scShift));
+        const TAlive alive(*this);
+        const TWinControl* from = FActive;
+        TDropList::Take();
+        if (alive && (!FActive || FActive == from))    // else the list's handler has gone on already
+            SelectNext(FActive, !(message.Key & scShift));
         message.Result = 1;
     }
 }
@@ -464,8 +469,11 @@ bool TForm::MayOpen()
         Application.HandleMessage();
     if (Application.GetLocked() || !alive)
         return false;
-    if (frontAlive && front->FModalResult)
-        front->W->hide();                           // its own loop ends after this one
+    if (frontAlive && front->FModalResult && front->W->isVisible()) {
+        EarlyInput.Closed(*front);
+        if (frontAlive)
+            front->W->hide();                       // its own loop ends after this one
+    }
     Application.DropInput();
     return static_cast<bool>(alive);
 }
@@ -582,6 +590,8 @@ int TForm::ShowModal()
         ForgetHalfTyped(*W);
     FAsks = FNewResult = false;
     FActive = nullptr;                              // shown again, it begins anew
+    if (QWidget* left = W->focusWidget())
+        left->clearFocus();                         // else the toolkit goes back there
     DoClose();
     return FModalResult ? FModalResult : mrCancel;
 }

@@ -11,8 +11,8 @@ enum : TShortCut {
     vkF1 = 112, vkF2, vkF3, vkF4, vkF5, vkF6, vkF7, vkF8, vkF9, vkF10, vkF11, vkF12,
     vkSlash = 191, vkOther = 255                    // 255: any without a number of its own, as a comma, Ł or Caps Lock
 };
-constexpr TShortCut KeyOnly(TShortCut key) { return key & 0xFF; }
 
 inline namespace vcl {
+constexpr TShortCut KeyOnly(TShortCut key) { return key & 0xFF; }
 AnsiString ShortCutToText(TShortCut key);           // "Ctrl+P", "F2", "Esc"
 }

@@ -29,7 +29,7 @@ private:
 class TMPrintDocument : public TObject {
     RTL_CLASS(TMPrintDocument, TObject)
     int PageWidth = 2100, PageHeight = 2970;        // tenths of a millimetre
-    bool NeedsRebuilding = true;
+    bool NeedsRebuilding = true;                    // to be set again for another document
     void Rebuild();                                 // by OnBuild; without one the pages stay that were added
 
     virtual void Clear() = 0;

@@ -100,10 +100,23 @@ void TTypedLine::mousePressEvent(QMouseEvent* event)
     TTyping::mousePressEvent(event);
 }
 
+// The toolkit takes what stands behind the nearest gap: of 5% the sign, when the right half of the 5 is clicked.
+void TTypedLine::TakeWord(QMouseEvent& click)
+{
+    const QString letter = displayText().mid(cursorPositionAt(click.position().toPoint()) - 1, 1);
+    const QPointF place = click.position() - QPointF((fontMetrics().horizontalAdvance(letter) - 1) / 2, 0);
+    QMouseEvent onLetter(click.type(), place, click.globalPosition(), click.button(), click.buttons(), click.modifiers());
+    TTyping::mouseDoubleClickEvent(&onLetter);
+    const int from = selectionStart(), length = static_cast<int>(selectedText().size());
+    TTyping::mouseDoubleClickEvent(&click);         // tells the toolkit where a third click belongs
+    if (length)
+        setSelection(from, length);
+}
+
 // Of 6,99 the toolkit takes one side of the comma.
 void TTypedLine::mouseDoubleClickEvent(QMouseEvent* event)
 {
-    TTyping::mouseDoubleClickEvent(event);
+    TakeWord(*event);
     if (event->button() != Qt::LeftButton)
         return;
     FDoubleClick = event->position();

@@ -66,6 +66,7 @@ protected:
     virtual void MakeRoom() {}                      // before a pasted text comes in at the caret
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
+    void TakeWord(QMouseEvent& click);              // the one below the mouse
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;

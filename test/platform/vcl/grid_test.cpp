@@ -387,11 +387,11 @@ TEST(Grid, SearchesTheListOfEachRowAnew)
         d.Then([&, row = row](TForm&) {
              form->Grid->SetCell(2, row);
              d.Key(vkDown | scAlt);
-         }).Then([&, letter = letter](TForm&) {
+         }).Then([&, row = row, letter = letter](TForm&) {
             usleep(2000);                           // the toolkit looks at a clock of its own
             d.Key('B' | scAlt);                     // no letter of a search
             d.Type(letter);
-            d.Key(vkReturn);
+            d.Key(row == 2 ? vkTab : vkReturn);
         });
     d.Then([&](TForm&) { form->SetModalResult(mrOk); });
     form->ShowModal();

@@ -257,7 +257,8 @@ void TDriver::Paste(const char* utf8)
 
 static void ClickWidget(const QWidget& widget, const QPoint& place)
 {
-    QTest::mouseClick(widget.window()->windowHandle(), Qt::LeftButton, {}, widget.mapTo(widget.window(), place));
+    const QWidget* own = widget.internalWinId() ? &widget : widget.nativeParentWidget();           // as the desktop does
+    QTest::mouseClick(own->windowHandle(), Qt::LeftButton, {}, widget.mapTo(own, place));
 }
 
 static void ClickWidget(const QWidget& widget)
