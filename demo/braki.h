@@ -10,7 +10,7 @@
 #include "zapytanie.h"
 
 struct TBrak {
-    AnsiString Id = TSLVBazaDanych::WygenerujUUID(false), Towar;
+    AnsiString Id = TSLVBazaDanych::WygenerujUUID(false), Wersja, Towar;    // Wersja: a new one with every change
     double Ilosc = 1;
 };
 
@@ -62,21 +62,28 @@ private:
     }
 
     // Here and not behind ShowModal: when storing fails, the window stays open with all that was typed. Stored again it
-    // still is one row, even if the first try got through after all.
+    // still is one row, even if the first try got through after all. What somebody else has stored since is kept.
     void Zapisz()
     {
         AkceptujWszystkieKontrolki();
         FBaza.PolaczPonownie();
+        // Before the transaction: within it, two who add at the same moment collide on MariaDB.
+        const bool jest = LiczbaSQL(FBaza, "select count(*) from Brak where BrId = {0}", {FBrak.Id});
         TTransakcja transakcja(FBaza);
-        WykonajSQL(FBaza, "delete from Brak where BrId = {0}", {FBrak.Id});
-        WykonajSQL(FBaza, "insert into Brak (BrId, Towar, Ilosc) values ({0}, {1}, {2})",
-                   {FBrak.Id, FBrak.Towar, TxfTools(FBrak.Ilosc).ToString(1, 3)});
+        WykonajSQL(
+            FBaza,
+            jest ? "update Brak set Wersja = {1}, Towar = {2}, Ilosc = {3} where BrId = {0} and Wersja in ({1}, {4})"
+                 : "insert into Brak (BrId, Wersja, Towar, Ilosc) values ({0}, {1}, {2}, {3})",
+            {FBrak.Id, FWersja, FBrak.Towar, TxfTools(FBrak.Ilosc).ToString(1, 3), FBrak.Wersja});
         transakcja.Koniec();
+        Wymagaj(LiczbaSQL(FBaza, "select count(*) from Brak where BrId = {0} and Wersja = {1}", {FBrak.Id, FWersja}),
+                "Ktoś inny zmienił ten wpis. Otwórz go jeszcze raz.");
         SetModalResult(mrOk);
     }
 
     TSLVBazaDanych& FBaza;
     TBrak FBrak;
+    const AnsiString FWersja = TSLVBazaDanych::WygenerujUUID(false);    // the one that this window stores
     TSLVEdit *FTowar = nullptr, *FIlosc = nullptr;
 };
 
@@ -110,14 +117,15 @@ protected:
         };
         DodajPrzyciski({
             {"Dodaj", "Dodaj", vkInsert, [this] { Otworz({}); }},
-            {"Popraw", "Popraw", vkF3, [this] { Otworz(FBraki[static_cast<size_t>(FLista->GetRow())]); }},
+            {"Popraw", "Popraw", vkF3, [this] { Otworz(Wczytaj(FBraki[static_cast<size_t>(FLista->GetRow())])); }},
             {"Koniec", "Koniec", vkEscape, Zamknij(mrCancel)},
         });
         FBaza.PolaczPonownie();
         if (!FBaza.SprawdzCzyJestTabelaONazwie("Brak"))
-            FBaza.ExecSQL(TStruktura::UtworzTabeleSQL(
-                FBaza.FRodzajBazyDanych, "Brak",
-                "BrId varchar(40) not null, Towar varchar(60) null, Ilosc numeric(9,3) null", "PK_BRAK", "BrId", ""));
+            FBaza.ExecSQL(TStruktura::UtworzTabeleSQL(FBaza.FRodzajBazyDanych, "Brak",
+                                                      "BrId varchar(40) not null, Wersja varchar(40) not null, "
+                                                      "Towar varchar(60) null, Ilosc numeric(9,3) null",
+                                                      "PK_BRAK", "BrId", ""));
         Wczytaj();
     }
 
@@ -125,19 +133,27 @@ private:
     void Otworz(const TBrak& brak)
     {
         if (New<TFmBrak>(FBaza, brak)->PokazWZapamietanymMiejscu("Okna\\Brak") == mrOk)
-            Wczytaj();
+            Wczytaj(brak);
     }
-    void Wczytaj()
+    // Marks the entry, wherever it stands, and returns it as it is now.
+    TBrak Wczytaj(TBrak brak = {})
     {
         FBaza.PolaczPonownie();
         std::vector<TBrak> braki;    // the list shows the old ones when this fails
-        for (TZapytanie brak(FBaza, "select BrId, Towar, Ilosc from Brak order by Towar"); !brak.GetEnd(); brak.Next())
-            braki.push_back({brak.FieldByName("BrId")->GetAsString(), brak.FieldByName("Towar")->GetAsString(),
-                             brak.FieldByName("Ilosc")->GetAsFloat()});
+        for (TZapytanie wpis(FBaza, "select BrId, Wersja, Towar, Ilosc from Brak order by Towar"); !wpis.GetEnd();
+             wpis.Next())
+            braki.push_back({wpis.FieldByName("BrId")->GetAsString(), wpis.FieldByName("Wersja")->GetAsString(),
+                             wpis.FieldByName("Towar")->GetAsString(), wpis.FieldByName("Ilosc")->GetAsFloat()});
         FBraki = std::move(braki);
         FLista->SetRowCount(static_cast<int>(FBraki.size()));
+        for (const TBrak& wpis : FBraki)
+            if (wpis.Id == brak.Id) {
+                FLista->SetCell(0, static_cast<int>(&wpis - FBraki.data()));
+                brak = wpis;
+            }
         FLista->Refresh();
         OdswiezPrzyciski();
+        return brak;
     }
 
     TSLVBazaDanych& FBaza;
