@@ -21,7 +21,7 @@ using TSLVPostep = std::function<void(void* dane, int procent, const AnsiString&
 // Every goods of a shop in memory, for lists that show at once and for single values. It reads the database and never
 // writes it.
 //
-//     TSLVBuforTowarow bufor(nullptr, &baza);
+//     TSLVBuforTowarow bufor(nullptr, &baza);           // a new one after each login
 //     bufor.WczytajWszystko({}, postep, nullptr);       // once; seconds for 100,000 goods
 //     bufor.WczytajZmiany(postep, nullptr);             // on a timer
 //     bufor.ZablokujNaTowarze(towId);                   // one goods ...

@@ -4,8 +4,7 @@
 
 #include "rtl/AnsiString.h"
 
-// A kind of permission, 0 to 643, known by its number: TSLVUprawnienie{310}. Those that the library itself asks for
-// have names.
+// A kind of permission, known by its number: TSLVUprawnienie{310}. Those that the library itself asks for have names.
 enum TSLVUprawnienie : int {
     uprawnienieAdministracja = 0,    // of users and permissions
     uprawnienieNarzedzieSQL = 41,

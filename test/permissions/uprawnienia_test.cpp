@@ -48,9 +48,9 @@ TSLVUprawnienia Wszystkie()
 
 TEST(Uprawnienia, ZbiorTrzymaTylkoSwojeRodzaje)
 {
-    TSLVUprawnienia zbior = Zbior({643, 0, 310, 310, -1, 644, 1 << 30});
+    TSLVUprawnienia zbior = Zbior({643, 0, 310, 310, -1, liczbaUprawnien, 1 << 30});
     EXPECT_EQ("0 310 643", Rodzaje(zbior));
-    EXPECT_FALSE(zbior.Contains(TSLVUprawnienie{-1}) || zbior.Contains(TSLVUprawnienie{644}));
+    EXPECT_FALSE(zbior.Contains(TSLVUprawnienie{-1}) || zbior.Contains(TSLVUprawnienie{liczbaUprawnien}));
 
     TSLVUprawnienia kopia = zbior;
     kopia >> TSLVUprawnienie{310} >> TSLVUprawnienie{5};
@@ -81,7 +81,7 @@ TEST(Uprawnienia, NazwyWJezykuTekstow)
         {191, ""},
         {450, ""},
         {-1, ""},
-        {644, ""},
+        {liczbaUprawnien, ""},
     };
     for (const auto& n : nazwy)
         EXPECT_EQ(NazwaUprawnienia(TSLVUprawnienie{n.rodzaj}), n.nazwa) << n.rodzaj;
@@ -112,7 +112,7 @@ TEST(Uprawnienia, Reguly)
     const TSLVUprawnienia bezSprzedazy, zeSprzedaza = Zbior({21});
     const struct {
         TSLVUprawnienia zbior;
-        const char* poprawiony;
+        std::string poprawiony;
         std::vector<int> rozstrzygniete = {}, wolne = {};    // some of the kinds that are returned, and that aren't
         const TSLVUprawnienia* poprzedni = nullptr;
     } przypadki[] = {
@@ -128,7 +128,7 @@ TEST(Uprawnienia, Reguly)
         {Zbior({21}), "21 30 60", {30}, {46}},
         {Zbior({21}), "21 30 60", {30}, {46}, &zeSprzedaza},
         {Zbior({21}), "21 30 46 60", {30}, {46}, &bezSprzedazy},
-        {Wszystkie(), "0-16 18-95 97-289 292-643"},
+        {Wszystkie(), "0-16 18-95 97-289 292-" + std::to_string(liczbaUprawnien - 1)},
     };
     for (const auto& p : przypadki) {
         SCOPED_TRACE("from " + Rodzaje(p.zbior));
@@ -163,7 +163,7 @@ AnsiString Lista(const TMacSetOfIntegers& zbior)
 TEST_P(WczytanieUprawnien, UzytkownikowIRol)
 {
     for (const char* sql : {
-             "insert into Uprawnienie (UzId, Rodzaj) values (2, 643), (2, 644), (2, -1)",
+             "insert into Uprawnienie (UzId, Rodzaj) values (2, 643), (2, 30000), (2, -1)",
              "insert into SklepUzytkownik (SklepId, SklepUzId) values (1, 2)",
              "insert into SklepUprawnienie (SklepId, SklepUzId, Rodzaj) values (1, 2, 5)",
              "insert into UzNaSklep (UzNSId, Identyfikator, Haslo, Nazwisko, Aktywny, NrKasjera) values (2, 'A', '', "
