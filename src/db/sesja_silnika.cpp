@@ -86,8 +86,10 @@ void slvdb::OtworzDrugi(TMOdbcLink& drugi, const TSilnik& silnik, const AnsiStri
 void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 {
     const TSilnik& silnik = Silnik(link);
-    if (link == FLinkGlowny.get())    // worker threads connect links of their own meanwhile
+    if (link == FLinkGlowny.get()) {    // worker threads connect links of their own meanwhile
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // another thread may be disconnecting
         FStylLiteralow = std::make_shared<TStylLiteralow>(silnik.literaly);
+    }
     UstawSesje(*link, silnik);
     if (silnik.nazwaProgramu)
         WykonajSQL(*link, silnik.nazwaProgramu, {TypAplikacji2ConnectString(TypAplikacji)});

@@ -90,7 +90,8 @@ TEST(Literaly, DwaSilnikiNaraz)
         EXPECT_EQ(Wiersze(*baza, "select " + baza->Literal(tekst)), tekst);
     }
 
-    // It stays until another connection; an engine that asks for none leaves it to those that are connected.
+    // Those that are still open decide, the last one also behind its end; an engine that asks for no style leaves it to
+    // the others.
     const TSterownik sterownik(MSSQLSERVER);
     TSLVBazaDanych obca(typZaplecze, "7.9.1.0", 0);
     obca.FRodzajBazyDanych = MSSQLSERVER;
@@ -98,9 +99,12 @@ TEST(Literaly, DwaSilnikiNaraz)
     obca.DostosujLinkPoPolaczeniu(obca.FLinkGlowny.get());
     EXPECT_EQ(TxTools::DBLiterals, 2);
     obca.Odlacz();
-    naPostgresie.Odlacz();
-    naMarii.Odlacz();
     EXPECT_EQ(TxTools::DBLiterals, 2);
+    naMarii.Odlacz();
+    EXPECT_EQ(TxTools::DBLiterals, 3);
+    EXPECT_EQ(naMarii.Literal("\\"), "'\\\\'");    // written for its shop all the same
+    naPostgresie.Odlacz();
+    EXPECT_EQ(TxTools::DBLiterals, 3);
     obca.FLinkGlowny->Open();
     obca.DostosujLinkPoPolaczeniu(obca.FLinkGlowny.get());
     EXPECT_EQ(TxTools::DBLiterals, 1);

@@ -144,7 +144,7 @@ void TMOdbcLink::ConnectLike(const TMOdbcLink& link)
 
 AnsiString TMOdbcLink::Literal(const AnsiString& text, int limit) const
 {
-    return GetConnected() ? TxTools(text).ToDBField(limit, FLiteralStyle) : TMCustomDBLink::Literal(text, limit);
+    return FLiteralStyle ? TxTools(text).ToDBField(limit, FLiteralStyle) : TMCustomDBLink::Literal(text, limit);
 }
 
 TMCustomResultSet* TMOdbcLink::CreateResultSet(TKMQuery* query) { return new TMLoadedRows(*this, query); }

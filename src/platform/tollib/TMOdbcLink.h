@@ -73,7 +73,7 @@ class TMCustomDBLink : public TComponent {
     void Commit();                                  // raises when none is open; a failed one rolls back
     void Rollback();                                // harmless when none is open
 
-    // SQL text literal in the connection's own style; -1 no limit. While not connected, as TxTools::DBLiterals says.
+    // SQL text literal in the connection's own style, also once it is lost; -1 no limit. Before, as TxTools::DBLiterals says.
     virtual AnsiString Literal(const AnsiString& text, int limit = -1) const;
 
     std::function<void(TMCustomDBLink* link, AnsiString& user, AnsiString& password)> OnBeforeConnect;
@@ -161,7 +161,7 @@ private:
     std::atomic<uint32_t> FTransactionThread = 0;
     int FTakenBack = 0;
     bool FHasWorked = false;                        // a statement has run in the open transaction
-    int FLiteralStyle = 1;
+    std::atomic<int> FLiteralStyle = 0;             // none yet
     std::unique_ptr<EMException> FCollision;        // by which the engine ended the open transaction
     std::unique_ptr<TMDriverConnection> FConnection;
     mutable std::mutex FBesideGuard;
