@@ -68,7 +68,8 @@ private:
         AkceptujWszystkieKontrolki();
         FBaza.PolaczPonownie();
         // Before the transaction: within it, two who add at the same moment collide on MariaDB.
-        const bool jest = LiczbaSQL(FBaza, "select count(*) from Brak where BrId = {0}", {FBrak.Id});
+        const bool jest = !FBrak.Wersja.IsEmpty() ||    // else a correction would bring a deleted entry back
+                          LiczbaSQL(FBaza, "select count(*) from Brak where BrId = {0}", {FBrak.Id});
         TTransakcja transakcja(FBaza);
         WykonajSQL(
             FBaza,
