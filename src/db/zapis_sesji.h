@@ -6,11 +6,15 @@ inline namespace slvdb {
 // Rows of sessions, events and the register of structure changes, for one scope: written on read-only connections too.
 class TZapisSesji {
 public:
-    explicit TZapisSesji(TSLVBazaDanych& baza) : FBezOchrony(baza), FTransakcja(*baza.FLinkGlowny) {}
+    explicit TZapisSesji(TSLVBazaDanych& baza)
+        : FBezOchrony(baza), FKolejka(baza.FLinkGlowny->InUse), FTransakcja(*baza.FLinkGlowny)
+    {
+    }
     void Koniec() { FTransakcja.Koniec(); }
 
 private:
     const TBezOchronyOdczytu FBezOchrony;
+    const std::scoped_lock<TTurnLock> FKolejka;    // else the number of a new row may be that of another thread's
     TTransakcjaLinku FTransakcja;
 };
 

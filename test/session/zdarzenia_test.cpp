@@ -45,6 +45,22 @@ TEST_P(Zdarzenia, RekordSklepIKomentarz)
               "200,Chleb żytni,5,2,17,nowa cena|201,bez sklepu,5,,17,|202,bez rekordu,5,,,|203,bez tabeli,0,,,");
 }
 
+TEST_P(Zdarzenia, KazdyWatekMaSwojeKomentarze)
+{
+    const auto loguj = [this](const char* tekst) {
+        try {
+            for (int i = 0; i < 20; ++i)
+                Slv.RejestrujZmiane(200, tekst, bezTabeli, -1, -1, tekst);
+        } catch (const Exception& blad) {
+            ADD_FAILURE() << blad.what();
+        }
+    };
+    std::thread watek(loguj, "drugi");
+    loguj("pierwszy");
+    watek.join();
+    EXPECT_EQ("40", Wynik("select count(*) from Zmiana Z join Komentarz K on K.ZmId = Z.ZmId where Opis = Tekst"));
+}
+
 TEST_P(Zdarzenia, StarszyUklad)
 {
     Slv.UsunWykryteUpgrade();
