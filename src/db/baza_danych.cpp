@@ -43,12 +43,12 @@ bool TSLVBazaDanych::GetPolaczenieAktywne()
     const std::unique_lock powrot(FPowrot, std::try_to_lock);
     if (!powrot || !FWypozyczanie || FLinkGlowny->GetConnected())    // another thread was faster, or is logging in
         return FLinkGlowny->GetConnected();
-    if (FUzId >= 0 && FSesjaId >= 0) {
-        auto utracona =
-            std::make_unique<TSLVUtraconaSesja>(Uzytkownik(), FSesjaId, FSesjaOdziedziczona, FNazwaPolaczenia,
-                                                FNazwaStanowiska, FWersjaBazy, FWykonaneZmianyStruktury);
-        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
-        FUtraconaSesja = std::move(utracona);
+    {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // another thread may be disconnecting
+        if (FUzId >= 0 && FSesjaId >= 0)
+            FUtraconaSesja =
+                std::make_unique<TSLVUtraconaSesja>(Uzytkownik(), FSesjaId, FSesjaOdziedziczona, FNazwaPolaczenia,
+                                                    FNazwaStanowiska, FWersjaBazy, FWykonaneZmianyStruktury);
     }
     WewnOdlacz();
     return false;

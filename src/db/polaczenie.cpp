@@ -27,7 +27,10 @@ void TSLVBazaDanych::DostosujDoParametrowPolaczenia(TMConfig* parametry, const A
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     if (OnDostosujParametryPolaczenia)
         OnDostosujParametryPolaczenia(this, parametry, nazwa);
-    FNazwaPolaczenia = Trim(nazwa);
+    {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // another thread may be disconnecting
+        FNazwaPolaczenia = Trim(nazwa);
+    }
     try {
         OdswiezNazweStanowiska();
         ZastosujParametry(*parametry);
@@ -43,13 +46,14 @@ void TSLVBazaDanych::ZastosujParametry(const TMConfig& parametry)
     const AnsiString blokada = Tekst(parametry, "Blokada");
     FTylkoDoOdczytu = !blokada.IsEmpty() && blokada[0] != '0' && blokada[0] != 'N' && blokada[0] != 'n';
     FStrategiaLadowania = std::max(0, ToInt(Tekst(parametry, "StrategiaLadowania"), 0));
-    {
-        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // borrowed links still write to it
-        FPlikLogu->SetPath(Tekst(parametry, "Log"));
-    }
     FLinkGlowny->SetDataSourceName(Trim(parametry.ParamByName("OdbcDsn")->GetAsString()));
-    FUzytkownikBazy = Trim(parametry.ParamByName("UserId")->GetAsString());
-    FIdentyfikatorUzytkownika = OdczytajDomyslnegoUzytkownikaPolaczenia(FNazwaPolaczenia);
+    const AnsiString uzytkownik = OdczytajDomyslnegoUzytkownikaPolaczenia(FNazwaPolaczenia);
+    {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // others still write to the log, or disconnect
+        FPlikLogu->SetPath(Tekst(parametry, "Log"));
+        FUzytkownikBazy = Trim(parametry.ParamByName("UserId")->GetAsString());
+        FIdentyfikatorUzytkownika = uzytkownik;
+    }
     FLinkGlowny->SetConnectionTimeout(LimitCzasu(parametry, "CTO"));
     FLinkGlowny->SetQueryTimeout(LimitCzasu(parametry, "QTO"));
     RodzajBazyDanychDostosujLink(FLinkGlowny.get());
