@@ -212,6 +212,29 @@ TEST_F(Postep, PrzyciskWcisnietyGdyZaczynaSiePracaZegaraDziala)
     okno->ShowModal();
 }
 
+TEST_F(Postep, DrugieKliknieciePrzyciskuNieZamykaOknaPokazanegoPonownie)
+{
+    const auto okno = New<TForm>(nullptr);
+    okno->SetClientSize(300, 60);
+    TSLVCheckBox zapisz(nullptr, okno.get());
+    int razy = 0;
+    zapisz.OnClick = [&](TObject*) {
+        razy++;
+        okno->SetModalResult(mrOk);
+    };
+    const TPracujacyZegar zegar(2000);
+    D.Wait(1500).Then(
+        [&](TForm&) {
+            D.Click(zapisz);
+            D.Click(zapisz);
+        },
+        "TFmSLVDBProgress");
+    D.Wait(2000).Then([&](TForm&) { okno->SetModalResult(mrCancel); });
+    EXPECT_EQ(mrOk, okno->ShowModal());
+    EXPECT_EQ(mrCancel, okno->ShowModal());
+    EXPECT_EQ(1, razy);
+}
+
 TEST_F(Postep, UzytkownikPrzerywaPrace)
 {
     bool kazano = false, wykonane = false;

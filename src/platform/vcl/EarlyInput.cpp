@@ -6,6 +6,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QThread>
+#include <QTimer>
 #include <QWindow>
 #include <algorithm>
 
@@ -30,7 +31,7 @@ static bool LetsButtonGo(const QEvent& event)
         return false;
     const QPoint place = static_cast<const QMouseEvent&>(event).globalPosition().toPoint();
     const auto* button = qobject_cast<const QAbstractButton*>(QApplication::widgetAt(place));
-    return button && !button->autoRepeat();
+    return button && button->isDown() && !button->autoRepeat();
 }
 
 static bool Types(const QKeyEvent& press) { return !press.text().isEmpty() && press.text()[0].isPrint(); }
@@ -227,8 +228,10 @@ bool TEarlyInput::Give()
     QWindow* window = QGuiApplication::modalWindow();              // also a dialog of the toolkit's own
     if (std::exchange(FCode, Application.CodeAwaited) != Application.CodeAwaited)
         FAsksSince = 0;
-    if (FCode && !FAsksSince && !IsWork(top))
+    if (FCode && !FAsksSince && !IsWork(top)) {
         FAsksSince = Ticks();
+        QTimer::singleShot(pauseOfText + 50, [] {});               // wakes the loop when nothing else does
+    }
     if (AwaitsAnother() || FWaiting.empty() || !window || (top && top->GetModalResult()) || IsUnasked(top) ||
         IsBehindCode(FWaiting.front().At))
         return false;
@@ -309,6 +312,7 @@ void TEarlyInput::Closed(const TForm& form)
         return Collect(true);
     const bool password = AsksPassword(form), own = KeepsToItself(form), message = form.IsMessage;
     const QWidget* window = form.GetWidget();
+    const QObject* gone = window->windowHandle();
     if (own)
         Drop();
     if (password) {
@@ -321,4 +325,6 @@ void TEarlyInput::Closed(const TForm& form)
         own || message ? FTypedIn.clear() : EndText();
     }
     Collect(true);
+    // It may be shown again, and what was clicked there has gone.
+    std::erase_if(FWaiting, [gone](const TEarly& early) { return early.Window == gone; });
 }
