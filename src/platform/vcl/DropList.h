@@ -23,12 +23,12 @@ public:
     // The entry that is marked in an open list becomes the chosen one, as by Enter.
     static void Take()
     {
-        const QWidget* open = QApplication::activePopupWidget();
+        QWidget* open = QApplication::activePopupWidget();
         auto* list = open ? dynamic_cast<TDropList*>(open->parentWidget()) : nullptr;
         const int marked = list ? list->view()->currentIndex().row() : -1;
         if (marked < 0 || marked == list->currentIndex())
             return;
-        list->hidePopup();
+        open->close();                              // hidePopup would tell of it behind the field's exit
         list->setCurrentIndex(marked);
         emit list->activated(marked);
     }

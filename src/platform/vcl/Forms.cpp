@@ -406,7 +406,7 @@ void TForm::Dispatch(TMessage& message)
         const TAlive alive(*this);
         const TWinControl* from = FActive;
         TDropList::Take();
-        if (alive && (!FActive || FActive == from))    // else the list's handler has gone on already
+        if (alive && !FModalResult && (!FActive || FActive == from))   // else the list's handler has gone on already
             SelectNext(FActive, !(message.Key & scShift));
         message.Result = 1;
     }
