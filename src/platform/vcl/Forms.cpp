@@ -474,6 +474,7 @@ bool TForm::MayOpen()
         if (frontAlive)
             front->W->hide();                       // its own loop ends after this one
     }
+    answersLater = false;                           // whoever has scanned a code meanwhile may have gone
     Application.DropInput();
     return static_cast<bool>(alive);
 }

@@ -196,7 +196,10 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
         FTickStartu += odPoprzedniego;    // nobody could come back
     if (!FHasloPoprawne && !FZamykanie)
         OdbierzOdpowiedz();
-    FTickStartu += Ticks() - std::exchange(FTickZegara, Ticks());    // a connection that hung: nobody could type
+    const uint32_t zawieszenie = Ticks() - std::exchange(FTickZegara, Ticks());
+    FTickStartu += zawieszenie;    // a connection that hung: nobody could type
+    if (zawieszenie > waznoscHasla)
+        Application.DropInput();    // nor does a password count that he typed meanwhile, once more
     if (!FHasloPoprawne && !FZamykanie) {
         PokazUwage();
         FBlad = FBlad && Ticks() - FTickBledu <= sekundyBledu * 1000;

@@ -242,6 +242,33 @@ TEST_P(Blokada, PoPowrocieSerweraMoznaPracowacDalej)
     EXPECT_EQ(sesjaId, Slv.FSesjaId);
 }
 
+// Whoever typed it once more, because nothing happened, may have gone.
+TEST_P(Blokada, HasloWpisaneGdyPolaczenieWisialoJejNieZdejmuje)
+{
+    const auto polacz = Seams::DatabaseDriver;
+    const auto watek = std::this_thread::get_id();
+    const TSubstitute wisi(Seams::DatabaseDriver, [&](const AnsiString& tekst, int czas) {
+        if (std::this_thread::get_id() == watek) {
+            D.TypeAhead("admin");
+            Pause(45'000);
+        }
+        return polacz(tekst, czas);
+    });
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        Sterownik.OdmowPrzy(1, true);
+        EXPECT_FALSE(Slv.SprawdzCzyPolaczenieAktywne());
+        Wroc();
+    });
+    D.Wait(46'000);
+    NaBlokadzie([&](TForm& okno) {
+        EXPECT_EQ("", Kontrolka<TSLVEdit>(okno, "EdHaslo").GetText());
+        Wroc();
+    });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
 // The account may be limited to it.
 TEST_P(Blokada, WystarczaJednoPolaczenie)
 {
