@@ -562,6 +562,7 @@ int TForm::ShowModal()
     if (!FNewResult)
         FModalResult = mrNone;
     const TAlive alive(*this);                      // a handler may also destroy the window
+    const TSubstitute later(answersLater, answersLater);           // changed by MayOpen for this window alone
     bool focused = false;
     if (MayOpen()) {
         if (!Application.GetLocked())

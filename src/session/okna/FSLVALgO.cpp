@@ -198,8 +198,10 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
         OdbierzOdpowiedz();
     const uint32_t zawieszenie = Ticks() - std::exchange(FTickZegara, Ticks());
     FTickStartu += zawieszenie;    // a connection that hung: nobody could type
-    if (zawieszenie > waznoscHasla)
-        Application.DropInput();    // nor does a password count that he typed meanwhile, once more
+    if (zawieszenie > waznoscHasla) {    // nor does a password count that he typed meanwhile, once more
+        Application.DropInput();
+        EdHaslo->SetText("");
+    }
     if (!FHasloPoprawne && !FZamykanie) {
         PokazUwage();
         FBlad = FBlad && Ticks() - FTickBledu <= sekundyBledu * 1000;

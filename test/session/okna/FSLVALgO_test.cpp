@@ -249,7 +249,8 @@ TEST_P(Blokada, HasloWpisaneGdyPolaczenieWisialoJejNieZdejmuje)
     const auto watek = std::this_thread::get_id();
     const TSubstitute wisi(Seams::DatabaseDriver, [&](const AnsiString& tekst, int czas) {
         if (std::this_thread::get_id() == watek) {
-            D.TypeAhead("admin");
+            Kontrolka<TSLVEdit>(*Application.GetActiveForm(), "EdHaslo").SetText("ad");    // its first letters
+            D.TypeAhead("min");
             Pause(45'000);
         }
         return polacz(tekst, czas);
