@@ -277,6 +277,7 @@ int TSLVKonfigReg::DodajKlucz() const
     const bool maszyny = FRootKey == HKEY_LOCAL_MACHINE;
     const bool uzytkownika = !maszyny && FTypZapisu == zapisDoBazyUzytkownika;
     const KodSQL brak{"NULL"};
+    const std::scoped_lock kolejka(FLink->InUse);    // else the number may be that of another thread's row
     WykonajSQL(*FLink,
                "insert into KonfigReg (UzId, Prefix, Stanowisko, Lokalizacja, Sciezka, Zmiana)\r\n"
                "values({0}, {1}, {2}, {3}, {4}, getdate())",

@@ -447,6 +447,23 @@ TEST_P(KonfigReg, TenSamKluczInnegoUzytkownikaNieCzeka)
     EXPECT_EQ(Wynik("select UzId from KonfigReg order by UzId"), "7|8");
 }
 
+TEST_P(KonfigReg, NoweKluczeObokDziennika)
+{
+    std::atomic<bool> koniec = false;
+    std::thread dziennik([&] {
+        while (!koniec)
+            EXPECT_NO_THROW(Slv.RejestrujZmianeSzybko(200, "wpis", bezTabeli, -1, -1));
+    });
+    const auto magazyn = Magazyn();
+    for (int i = 0; i < 20; ++i) {
+        const AnsiString klucz = okna + "\\" + ToText(i);
+        EXPECT_NO_THROW(Zapisz(*magazyn, klucz, "Nr", ToText(i)));
+        EXPECT_EQ(ToText(i), Odczytaj(*magazyn, klucz, "Nr"));
+    }
+    koniec = true;
+    dziennik.join();
+}
+
 TEST_P(KonfigReg, RozneLiteryToRozneNazwy)
 {
     auto magazyn = Magazyn();
