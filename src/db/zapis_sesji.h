@@ -7,14 +7,14 @@ inline namespace slvdb {
 class TZapisSesji {
 public:
     explicit TZapisSesji(TSLVBazaDanych& baza)
-        : FBezOchrony(baza), FKolejka(baza.FLinkGlowny->InUse), FTransakcja(*baza.FLinkGlowny)
+        : FKolejka(baza.FLinkGlowny->InUse), FBezOchrony(baza), FTransakcja(*baza.FLinkGlowny)
     {
     }
     void Koniec() { FTransakcja.Koniec(); }
 
 private:
-    const TBezOchronyOdczytu FBezOchrony;
     const std::scoped_lock<TTurnLock> FKolejka;    // else the number of a new row may be that of another thread's
+    const TBezOchronyOdczytu FBezOchrony;          // behind it: what others write meanwhile stays refused
     TTransakcjaLinku FTransakcja;
 };
 

@@ -56,12 +56,14 @@ int slvdb::WczytajPrzeprowadzoneUpgradeyStruktury_7_3(TSLVBazaDanych* baza, TMac
 
 void slvdb::ZapiszPrzeprowadzonyUpgradeStruktury_7_3(TSLVBazaDanych* baza, int modId)
 {
-    TZapisSesji zapis(*baza);
-    WykonajSQL(*baza, "delete from Struktura_7_3 where ModId = {0}", {modId});
-    WykonajSQL(*baza,
-               "insert into Struktura_7_3 (ModId, TypAplikacji, Wersja, Kiedy)\r\n"
-               "values ({0}, {1}, {2}, getdate())\r\n",
-               {modId, baza->TypAplikacji, {baza->FWersjaProgramu, 40}});
-    zapis.Koniec();
+    {
+        TZapisSesji zapis(*baza);
+        WykonajSQL(*baza, "delete from Struktura_7_3 where ModId = {0}", {modId});
+        WykonajSQL(*baza,
+                   "insert into Struktura_7_3 (ModId, TypAplikacji, Wersja, Kiedy)\r\n"
+                   "values ({0}, {1}, {2}, getdate())\r\n",
+                   {modId, baza->TypAplikacji, {baza->FWersjaProgramu, 40}});
+        zapis.Koniec();
+    }
     baza->RejestrujZmianeBezSesji(zdarzenieZmianyStruktury, baza->FWersjaProgramu, bezTabeli, -1, -1);
 }
