@@ -69,7 +69,7 @@ void Wydruk()
 void KatalogTowarow()
 {
     TSLVBazaDanych sklep(typZaplecze, "7.9.1.0", 0);
-    sklep.Polacz("", 3, "", "", true);
+    sklep.Polacz(TSLVBazaDanych::WczytajDomyslnePolaczenie(), 3, "", "", true);
     if (sklep.GetPolaczenieAktywne())
         sklep.KonfigurujUstawienieZewnBazaTowarow(true, true, "", nullptr, nullptr);
 }
