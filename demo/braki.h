@@ -45,7 +45,7 @@ private:
     {
         if (!spelnione) {
             TxTools::MsgBox(powod, "Brak na półce", MB_OK | MB_ICONEXCLAMATION);
-            Abort();    // the value is refused
+            Abort();    // the value is refused, and the window stays open
         }
     }
     void PrzyjmijTowar()
@@ -136,7 +136,7 @@ private:
         if (New<TFmBrak>(FBaza, brak)->PokazWZapamietanymMiejscu("Okna\\Brak") == mrOk)
             Wczytaj(brak);
     }
-    // Marks the entry, wherever it stands, and returns it as it is now.
+    // Marks the entry, wherever it stands, and returns it as it is now; one that was deleted as it was.
     TBrak Wczytaj(TBrak brak = {})
     {
         FBaza.PolaczPonownie();
