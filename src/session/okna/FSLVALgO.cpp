@@ -71,6 +71,7 @@ void TFmSLVAutoLogoutPWD::Construct()
 void TFmSLVAutoLogoutPWD::DoShow()
 {
     TFmSLVDBDlgBase::DoShow();
+    FTickZegara = Ticks();    // it may have waited for a minimised program
     TimerAutoClose.SetEnabled(true);
 }
 
@@ -185,6 +186,14 @@ void TFmSLVAutoLogoutPWD::ZglosBlad(const AnsiString& tekst)
     FBlad = true;
 }
 
+// The program stood still for long: whoever has typed meanwhile may have gone.
+void TFmSLVAutoLogoutPWD::ZapomnijWpisane()
+{
+    Application.DropInput();
+    FHaslo.reset();
+    EdHaslo->SetText("");
+}
+
 // ---- Time
 
 int TFmSLVAutoLogoutPWD::PozostaleSekundy() const { return std::max(FSekundy - SecondsSince(FTickStartu), 0); }
@@ -192,22 +201,23 @@ int TFmSLVAutoLogoutPWD::PozostaleSekundy() const { return std::max(FSekundy - S
 void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
 {
     const uint32_t odPoprzedniego = Ticks() - std::exchange(FTickZegara, Ticks());
+    if (odPoprzedniego > waznoscHasla && !FHasloPoprawne)    // other work hung
+        ZapomnijWpisane();
     if (FBrakSerwera)
         FTickStartu += odPoprzedniego;    // nobody could come back
     if (!FHasloPoprawne && !FZamykanie)
         OdbierzOdpowiedz();
     const uint32_t zawieszenie = Ticks() - std::exchange(FTickZegara, Ticks());
     FTickStartu += zawieszenie;    // a connection that hung: nobody could type
-    if (zawieszenie > waznoscHasla) {    // nor does a password count that he typed meanwhile, once more
-        Application.DropInput();
-        EdHaslo->SetText("");
-    }
+    if (zawieszenie > waznoscHasla)
+        ZapomnijWpisane();
     if (!FHasloPoprawne && !FZamykanie) {
         PokazUwage();
         FBlad = FBlad && Ticks() - FTickBledu <= sekundyBledu * 1000;
         PokazBladAlboHaslo();
         PokazOdliczanie();
-        FZamykanie = !FBlad && (FPozostaleProby < 1 || (FSekundy > 0 && PozostaleSekundy() == 0));
+        // A password that was typed in time is still looked at.
+        FZamykanie = !FBlad && (FPozostaleProby < 1 || (!FHaslo && FSekundy > 0 && PozostaleSekundy() == 0));
     }
     if (FZamykanie)
         return SetModalResult(mrCancel);

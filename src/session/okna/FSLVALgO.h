@@ -38,6 +38,7 @@ private:
     void SprawdzHaslo(const AnsiString& haslo, const TZapisanyUzytkownik& uzytkownik);
     void ZakonczProby();
     void ZglosBlad(const AnsiString& tekst);
+    void ZapomnijWpisane();
     void TimerAutoCloseTimer();
     void PokazUwage();
     void PokazBladAlboHaslo();

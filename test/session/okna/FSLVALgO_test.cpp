@@ -251,7 +251,7 @@ TEST_P(Blokada, HasloWpisaneGdyPolaczenieWisialoJejNieZdejmuje)
         if (std::this_thread::get_id() == watek) {
             Kontrolka<TSLVEdit>(*Application.GetActiveForm(), "EdHaslo").SetText("ad");    // its first letters
             D.TypeAhead("min");
-            Pause(45'000);
+            Pause(95'000);
         }
         return polacz(tekst, czas);
     });
@@ -261,11 +261,43 @@ TEST_P(Blokada, HasloWpisaneGdyPolaczenieWisialoJejNieZdejmuje)
         EXPECT_FALSE(Slv.SprawdzCzyPolaczenieAktywne());
         Wroc();
     });
-    D.Wait(46'000);
+    D.Wait(96'000).Then([](TForm&) { EXPECT_TRUE(Application.GetLocked()); });
     NaBlokadzie([&](TForm& okno) {
         EXPECT_EQ("", Kontrolka<TSLVEdit>(okno, "EdHaslo").GetText());
         Wroc();
     });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
+TEST_P(Blokada, HasloWpisanePodczasDlugiejPracyZegaraJejNieZdejmuje)
+{
+    PytanieZegara.OnTimer = [this](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        Pause(40'000);
+        Wroc();    // typed meanwhile
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
+    D.Wait(45'000).Then([](TForm&) { EXPECT_TRUE(Application.GetLocked()); });
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
+TEST_P(Blokada, HasloWpisaneWCzasieLiczySieChocOdpowiedzPrzychodziPoNim)
+{
+    const auto polacz = Seams::DatabaseDriver;
+    const auto watek = std::this_thread::get_id();
+    const TSubstitute powoli(Seams::DatabaseDriver, [&](const AnsiString& tekst, int czas) {
+        if (std::this_thread::get_id() != watek)
+            Pause(2500);
+        return polacz(tekst, czas);
+    });
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([](TForm&) {});
+    D.Wait(89'000);
+    NaBlokadzie([&](TForm&) { Wroc(); });
     Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
 }
