@@ -144,9 +144,16 @@ void slvdb::ObokTransakcji(TMCustomDBLink& link, int rodzajBazy, const TPracaObo
     auto* const odbc = dynamic_cast<TMOdbcLink*>(&link);
     const TSilnik* const silnik = ZnajdzSilnik(rodzajBazy);
     // Without a limit it would wait for the transaction, and that one for it.
-    const std::shared_ptr<TMBesideLink> obok = odbc && silnik && silnik->limitCzekania ? odbc->GetBeside() : nullptr;
-    if (!obok)
-        return praca(link);
+    const auto znajdzObok = [&]() -> std::shared_ptr<TMBesideLink> {
+        return odbc && silnik && silnik->limitCzekania ? odbc->GetBeside() : nullptr;
+    };
+    std::shared_ptr<TMBesideLink> obok = znajdzObok();
+    if (!obok) {
+        const std::scoped_lock kolejka(link.InUse);    // else another thread begins one now, and this work joins it
+        obok = znajdzObok();
+        if (!obok)
+            return praca(link);
+    }
     const std::scoped_lock blokada(obok->InUse);
     if (WykonajObok(*obok, *odbc, *silnik, praca))
         return;

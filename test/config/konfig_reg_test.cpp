@@ -265,6 +265,33 @@ TEST_P(KonfigReg, TransakcjaProgramuNieObejmujeUstawien)
     EXPECT_EQ(Wynik("select count(*) from KonfigRegParam"), "8");
 }
 
+// Another thread stores a document while a window saves its place: it begins before the settings' first statement, if
+// it can.
+TEST_P(KonfigReg, TransakcjaInnegoWatkuNieObejmujeUstawien)
+{
+    std::atomic<bool> zaczeta = false, zapisane = false;
+    bool pierwsze = true;
+    std::thread watek;
+    const TSubstitute obok(Slv.FLinkGlowny->OnQuery, [&, dalej = Slv.FLinkGlowny->OnQuery](auto&&... polecenie) {
+        if (std::exchange(pierwsze, false)) {
+            watek = std::thread([&] {
+                Slv.FLinkGlowny->StartTransaction();
+                zaczeta = true;
+                zapisane.wait(false);
+                Slv.FLinkGlowny->Rollback();
+            });
+            for (int i = 0; i < 20 && !zaczeta; ++i)
+                Pause(10);
+        }
+        dalej(polecenie...);
+    });
+    Zapisz(*Magazyn(), okna, "A", "1");
+    zapisane = true;
+    zapisane.notify_one();
+    watek.join();
+    EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), "1");
+}
+
 // The windows of one sale share a second connection. Where it has died, the next one opens another.
 TEST_P(KonfigReg, DrugiePolaczenieNaTransakcje)
 {
@@ -303,13 +330,13 @@ TEST_P(KonfigReg, BezDrugiegoPolaczenia)
     const TSubstitute zegar(Seams::Ticks, [&] { return czas.load(); });
     constexpr int polacz = -1;
     const auto zWycofaniem = [&](const char* wartosc, int odmowPoMs) {
-        const TSubstitute sterownik(
-            Seams::DatabaseDriver, [&, prawdziwy = Seams::DatabaseDriver](auto&&... polaczenie) {
-                if (odmowPoMs == polacz)
-                    return prawdziwy(polaczenie...);
-                czas += static_cast<uint32_t>(odmowPoMs);
-                throw EMException(nullptr, "too many connections");
-            });
+        const TSubstitute sterownik(Seams::DatabaseDriver,
+                                    [&, prawdziwy = Seams::DatabaseDriver](auto&&... polaczenie) {
+                                        if (odmowPoMs == polacz)
+                                            return prawdziwy(polaczenie...);
+                                        czas += static_cast<uint32_t>(odmowPoMs);
+                                        throw EMException(nullptr, "too many connections");
+                                    });
         Slv.StartTransakcji();
         for (int i = 0; i < 2; i++)
             Zapisz(*Magazyn(), okna, "A", wartosc);
