@@ -36,9 +36,10 @@ TMOdbcLink* TSLVBazaDanych::WypozyczSklonowanyLink()
                 return link.release();
             continue;
         }
+        const bool tylkoDoOdczytu = std::exchange(link->TylkoDoOdczytu, false);    // for its session's statements
         link->Open();
-        const TBezOchronyOdczytu bezOchrony(*this);
         DostosujLinkPoPolaczeniu(link.get());
+        link->TylkoDoOdczytu = tylkoDoOdczytu;
         return link.release();
     }
 }

@@ -1,3 +1,4 @@
+#include <atomic>
 #include <thread>
 
 #include "rtl/Exceptions.h"
@@ -54,6 +55,23 @@ TEST_P(Polecenia, TylkoDoOdczytu)
     Slv.StartTransakcji();
     EXPECT_EQ(KodBledu([&] { Slv.ExecSQL(zmiana); }), 1014);
     Slv.KoniecTransakcji();
+}
+
+// The session of a borrowed link begins with statements that would be refused.
+TEST_P(Polecenia, TylkoDoOdczytuGdyInnyWatekPozyczaLinki)
+{
+    Slv.FTylkoDoOdczytu = true;
+    std::atomic<bool> koniec = false;
+    std::thread pozyczajacy([&] {
+        for (int i = 0; i < 20; ++i)
+            Slv.ZwrotSklonowanegoLinku(Slv.WypozyczSklonowanyLink(), false);
+        koniec = true;
+    });
+    int zapisane = 0;
+    while (!koniec)
+        zapisane += KodBledu([&] { Slv.ExecSQL("update Towar set Zmiana = Zmiana where TowId = -1"); }) != 1014;
+    pozyczajacy.join();
+    EXPECT_EQ(zapisane, 0);
 }
 
 TEST_P(Polecenia, BledyTrafiajaDoLogu)
