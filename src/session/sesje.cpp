@@ -146,12 +146,12 @@ void TSLVBazaDanych::KolejnaSesja()
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
 
     OdswiezNazweStanowiska();
-    FSesjaId = PowtarzajPoKolizji(*FLinkGlowny, [&] {
+    PowtarzajPoKolizji(*FLinkGlowny, [&] {
         TZapisSesji zapis(*this);
         ZakonczSesje(*this, FSesjaId);
         const int sesjaId = DodajSesje(*this, FUzId);
         zapis.Koniec();
-        return sesjaId;
+        FSesjaId = sesjaId;    // before other threads write entries again
     });
     FSesjaOdziedziczona = false;
     ZapamietajUzytkownika(*this);
