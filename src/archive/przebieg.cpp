@@ -35,7 +35,7 @@ EMException BezCytatow(const Exception& blad)
     for (int i = 0; zTematami && i < zTematami->GetTopicCount(); ++i) {
         const EMException::TTopic& temat = zTematami->GetTopics(i);
         const AnsiString& opis = temat.GetDescription();
-        const int cytat = TxTools(opis).FindAnyChar("'\"");
+        const int cytat = PoczatekCytatu(opis);
         wynik.AddTopic(temat.GetCode(), temat.GetTitle(), cytat < 0 ? opis : opis.Substring(0, cytat) + "***");
     }
     return wynik;

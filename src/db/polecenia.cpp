@@ -47,20 +47,6 @@ AnsiString OpisParametru(const TMParam& parametr, bool ukryj)
     return opis + (ukryj ? AnsiString("***") : parametr.GetText());
 }
 
-// Engines quote pieces of the statement, numbers also bare, and not always so that their end can be told. What stands
-// in [ ] are codes and versions. -1: nothing is quoted.
-int PoczatekCytatu(const AnsiString& opis)
-{
-    bool wKodzie = false;
-    for (int i = 0; i < opis.Length(); ++i) {
-        const char z = static_cast<char>(opis[i]);
-        wKodzie = z == '[' || (wKodzie && z != ']');
-        if (!wKodzie && (z == '\'' || z == '"' || IsDigit(z)))
-            return i;
-    }
-    return -1;
-}
-
 AnsiString OpisBledu(const Exception& blad, bool ukryj)
 {
     const auto* zTematami = dynamic_cast<const EMException*>(&blad);

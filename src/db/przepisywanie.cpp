@@ -193,3 +193,18 @@ AnsiString slvdb::BezHasel(const AnsiString& sql, TSqlSyntax skladnia, const TMP
     }
     return AnsiString::FromBytes(std::move(wynik));
 }
+
+// Engines quote pieces of the statement in the marks of their language, numbers also bare, and not always so that their
+// end can be told. What stands in [ ] are codes and versions.
+int slvdb::PoczatekCytatu(const AnsiString& komunikat)
+{
+    static const AnsiString cudzyslowy = "'\"‘’‚“”„«»‹›";
+    bool wKodzie = false;
+    for (int i = 0; i < komunikat.Length(); ++i) {
+        const char z = static_cast<char>(komunikat[i]);
+        wKodzie = z == '[' || (wKodzie && z != ']');
+        if (!wKodzie && (IsDigit(z) || cudzyslowy.Bytes().find(z) != std::string::npos))
+            return i;
+    }
+    return -1;
+}

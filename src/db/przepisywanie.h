@@ -15,5 +15,7 @@ AnsiString DostosujPolecenie(const AnsiString& sql, const TSilnik& silnik);
 bool CzyNazywaHaslo(const AnsiString& tekst, const TMParams* parametry = nullptr);
 // A statement that names one loses its texts and numbers.
 AnsiString BezHasel(const AnsiString& sql, TSqlSyntax skladnia, const TMParams* parametry = nullptr);
+// Where a server's message begins to quote the statement; -1: nowhere.
+int PoczatekCytatu(const AnsiString& komunikat);
 
 }    // namespace slvdb

@@ -77,6 +77,23 @@ TEST(Przepisywanie, PolecenieDlaSilnika)
         EXPECT_EQ(DostosujPolecenie(p.sql, *ZnajdzSilnik(p.silnik)), p.oczekiwane) << p.sql;
 }
 
+// Servers speak the language of their machine.
+TEST(Przepisywanie, KomunikatKonczySiePrzedCytatem)
+{
+    const std::pair<const char*, const char*> przypadki[] = {
+        {"[42703] BŁĄD: kolumna \"tajne\" nie istnieje", "[42703] BŁĄD: kolumna "},
+        {"[42703] FEHLER: Spalte »tajne« existiert nicht", "[42703] FEHLER: Spalte "},
+        {"ERREUR: la colonne « tajne » n'existe pas", "ERREUR: la colonne "},
+        {"kolumna „tajne”", "kolumna "},
+        {"Unknown column 998877 in 'tajne'", "Unknown column "},
+        {"[HY000] zamknięto połączenie", "[HY000] zamknięto połączenie"},
+    };
+    for (const auto& [komunikat, przedCytatem] : przypadki) {
+        const int cytat = PoczatekCytatu(komunikat);
+        EXPECT_EQ(przedCytatem, AnsiString(komunikat).Substring(0, cytat < 0 ? INT_MAX : cytat));
+    }
+}
+
 TEST(Przepisywanie, HaslaNieZostajaWTekstach)
 {
     const struct {
