@@ -89,7 +89,8 @@ try {
                 baza.Polacz(TSLVBazaDanych::WczytajDomyslnePolaczenie(), 3, "", "", true);
                 dalej = baza.GetPolaczenieAktywne();
                 if (dalej) {
-                    TSLVBazaDanych::ZapiszDomyslnePolaczenie(baza.FNazwaPolaczenia);
+                    // A full disk doesn't keep him from working.
+                    Application.Guard([&] { TSLVBazaDanych::ZapiszDomyslnePolaczenie(baza.FNazwaPolaczenia); });
                     Pracuj(baza);
                 }
             } catch (const ESLVDBError& blad) {    // such as a server that went just behind the login window
