@@ -10,7 +10,7 @@
 //
 // From a timer the program reports whether it is active, as its window's GetForeground tells, and asks for a code for
 // its window in front. So the port is read only while the program is used, and another program may have it meanwhile.
-// Let the timer ask five times a second, also while work goes on: else a quantity that is typed right behind the code
+// Let the timer ask twenty times a second, also while work goes on: else a quantity that is typed right behind the code
 // begins in the window before.
 class TFmSLVDBCzytnik : public TFmSLVDBDlgBase {
     RTL_CLASS(TFmSLVDBCzytnik, TFmSLVDBDlgBase)

@@ -1,5 +1,6 @@
 #include "USLVDB.h"
 #include "rtl/Exceptions.h"
+#include "transakcja.h"
 #include "wsparcie/wsparcie.h"
 
 TEST(Zakleszczenia, CzyPowtorzyc)
@@ -25,4 +26,15 @@ TEST(Zakleszczenia, CzyPowtorzyc)
     EXPECT_FALSE(TSLVBazaDanych::CzyPowtorzycPoDeadlocku(&zwykly));
     EXPECT_FALSE(TSLVBazaDanych::CzyPowtorzycPoDeadlocku(&rezygnacja));
     EXPECT_FALSE(TSLVBazaDanych::CzyPowtorzycPoDeadlocku(nullptr));
+}
+
+TEST(Zakleszczenia, OdrzuconyWierszNieJestKolizja)
+{
+    const auto czyKolizja = [](const char* opis) {
+        EMException blad(nullptr, opis);
+        blad.AddTopic("MODBCDRV/7", "Błąd ODBC", opis);
+        return CzyKolizja(blad);
+    };
+    EXPECT_TRUE(czyKolizja("[40P01] ERROR: deadlock detected"));
+    EXPECT_FALSE(czyKolizja("[23505] ERROR: Key (Nazwa)=(Deadlock) already exists"));
 }

@@ -11,6 +11,7 @@
 #include "klucz_ustawien.h"
 #include "skladanie_kodow.h"
 #include "ui/okna.h"
+#include "vcl/Buttons.h"
 #include "vcl/Edits.h"
 #include "vcl/Lists.h"
 
@@ -271,6 +272,31 @@ TEST_F(Czytnik, KlawiszeNacisnieteMiedzyKodamiPrzychodzaMiedzyNimi)
         "TFmSLVDBProgress");
     paragon->ShowModal();
     EXPECT_EQ("111222|333444|", przyszlo);
+}
+
+TEST_F(Czytnik, KliknieciePrzyciskuCzekaZaKodami)
+{
+    Aktywuj();
+    const auto paragon = New<TForm>(nullptr);
+    paragon->SetClientSize(300, 60);
+    TSLVSpeedButton zapisz(nullptr, paragon.get());
+    AnsiString przyszlo;
+    zapisz.OnClick = [&](TObject*) {
+        przyszlo += "|";
+        paragon->SetModalResult(mrOk);
+    };
+    TTimer zegar(nullptr);
+    zegar.SetInterval(200);
+    zegar.OnTimer = [&](TObject*) { przyszlo += Kod(); };
+    D.Then([&](TForm&) {
+         Wyslij("111\r222\r");
+         CzekajNaOdczytanie(2);
+         zegar.SetEnabled(true);
+     })
+        .Wait(250)
+        .Then([&](TForm&) { D.Click(zapisz); });
+    paragon->ShowModal();
+    EXPECT_EQ("111222|", przyszlo);
 }
 
 TEST_F(Czytnik, OstatnieStoKodowZostajeWKolejnosci)

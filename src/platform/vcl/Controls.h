@@ -65,7 +65,7 @@ class TControl : public TComponent {
     void Update();                                  // at once, before the program goes on
 
     int Tag = 0;
-    TNotifyEvent OnClick;                           // never of memos, lists, dates, grids, editors, scroll boxes
+    TNotifyEvent OnClick;                           // of no memo, list, date, grid, header, editor, scroll box
 
     QWidget* GetWidget() const { return W; }        // for the layer's own sources and the test driver
     virtual void Click();                           // what a click of the mouse does

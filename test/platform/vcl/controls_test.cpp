@@ -52,7 +52,8 @@ TEST(Edits, TellOfChangesAndHideNothingInTheirText)
         d.Type("12,50-ł");
         EXPECT_EQ(other.GetText(), "12,50-ł");
         for (const auto& [typed, left] :
-             {std::pair("-1 299,00 zł", "7 zł"), {"B12 400 ml", "B12 7 ml"}, {"101 102 103", "101 7 103"}}) {
+             {std::pair("-1 299,00 zł", "7 zł"), {"B12 400 ml", "B12 7 ml"}, {"101 102 103", "101 7 103"},
+              {"Mleko 2%", "Mleko 7%"}}) {
             other.SetText(typed);
             d.Click(other);
             d.ClickAgain(other);                    // selects a price whole, not one side of its comma
