@@ -330,13 +330,13 @@ TEST_P(KonfigReg, BezDrugiegoPolaczenia)
     const TSubstitute zegar(Seams::Ticks, [&] { return czas.load(); });
     constexpr int polacz = -1;
     const auto zWycofaniem = [&](const char* wartosc, int odmowPoMs) {
-        const TSubstitute sterownik(Seams::DatabaseDriver,
-                                    [&, prawdziwy = Seams::DatabaseDriver](auto&&... polaczenie) {
-                                        if (odmowPoMs == polacz)
-                                            return prawdziwy(polaczenie...);
-                                        czas += static_cast<uint32_t>(odmowPoMs);
-                                        throw EMException(nullptr, "too many connections");
-                                    });
+        const TSubstitute sterownik(
+            Seams::DatabaseDriver, [&, prawdziwy = Seams::DatabaseDriver](auto&&... polaczenie) {
+                if (odmowPoMs == polacz)
+                    return prawdziwy(polaczenie...);
+                czas += static_cast<uint32_t>(odmowPoMs);
+                throw EMException(nullptr, "too many connections");
+            });
         Slv.StartTransakcji();
         for (int i = 0; i < 2; i++)
             Zapisz(*Magazyn(), okna, "A", wartosc);
