@@ -142,11 +142,12 @@ void TSLVBazaDanych::KolejnaSesja()
 {
     if (!FLinkGlowny->GetConnected())
         return;
-    if (GetCzyWTransakcji())    // rolled back later, it would take the new session away
-        throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
 
     OdswiezNazweStanowiska();
     PowtarzajPoKolizji(*FLinkGlowny, [&] {
+        const std::scoped_lock kolejka(FLinkGlowny->InUse);    // other threads may be writing entries
+        if (GetCzyWTransakcji())    // rolled back later, it would take the new session away
+            throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
         TZapisSesji zapis(*this);
         ZakonczSesje(*this, FSesjaId);
         const int sesjaId = DodajSesje(*this, FUzId);

@@ -1,3 +1,6 @@
+#include <atomic>
+#include <thread>
+
 #include "rtl/Exceptions.h"
 #include "tollib/TKMQuery.h"
 #include "wsparcie/baza.h"
@@ -174,6 +177,24 @@ TEST_P(Sesje, NieudanaZmianaUzytkownikaZostawiaStaraSesje)
     EXPECT_THROW(baza.KolejnaSesja(), Exception);
     EXPECT_EQ(baza.FSesjaId, sesjaId);
     EXPECT_EQ(Historia(), "1,1,");
+}
+
+TEST_P(Sesje, ZmianaUzytkownikaObokWpisow)
+{
+    Zaloguj(1);
+    std::atomic<bool> koniec = false;
+    std::thread watek([&] {
+        while (!koniec)
+            Program.RejestrujZmianeSzybko(5, "obok", bezTabeli, -1, -1);
+    });
+    for (int i = 0; i < 20; ++i)
+        EXPECT_NO_THROW(Program.KolejnaSesja());
+    koniec = true;
+    watek.join();
+    EXPECT_EQ(Wynik(R"(
+        select count(*) from Zmiana W join Zmiana K on K.SesjaId = W.SesjaId and K.Akcja = 2 and K.ZmId < W.ZmId
+        where W.Tekst = 'obok')"),
+              "0");
 }
 
 TEST_P(Sesje, ZapytaniaModulu)
