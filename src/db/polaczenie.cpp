@@ -172,6 +172,7 @@ void TSLVBazaDanych::WewnOdlacz()
         FLinkGlowny->Close();
     }
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+    FTylkoDoOdczytu = false;    // not before: other threads used the link until now
     ZapamietajStan();    // no operation tells other threads of this one
 }
 
@@ -181,7 +182,6 @@ void TSLVBazaDanych::WyczyscStanPolaczenia()
     const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);    // workers may be borrowing links
     FStanDlaLogu.Polaczony = false;
     FNazwaPolaczenia = FUzytkownikBazy = FWersjaBazy = "";
-    FTylkoDoOdczytu = false;
     FStrategiaLadowania = 0;
     FWykonaneZmianyStruktury.Clear();
     FStanPoprzedniejDatyDok = 0;
