@@ -13,6 +13,7 @@ constexpr int sekundyBledu = 2;
 constexpr uint32_t cierpliwosc = 3000, przerwaPytan = 5000;    // milliseconds: for an answer, between questions
 constexpr uint32_t przerwaPisania = 300;                       // then he has stopped typing
 constexpr uint32_t waznoscHasla = 30'000;                      // then whoever typed it may have gone
+constexpr uint32_t krotkaPraca = 1000, dlugaPraca = 5000;      // of the program, which keeps the timer waiting
 
 // Questions to a server that hung when the screen closed: nobody waits for them, nor does the end of the program.
 auto& porzucone = *new std::vector<std::unique_ptr<TPytanieOUzytkownika>>;
@@ -71,7 +72,7 @@ void TFmSLVAutoLogoutPWD::Construct()
 void TFmSLVAutoLogoutPWD::DoShow()
 {
     TFmSLVDBDlgBase::DoShow();
-    FTickZegara = Ticks();    // it may have waited for a minimised program
+    FTickZegara = FTickOddechu = Ticks();    // it may have waited for a minimised program
     TimerAutoClose.SetEnabled(true);
 }
 
@@ -191,7 +192,9 @@ void TFmSLVAutoLogoutPWD::ZapomnijWpisane()
 {
     Application.DropInput();
     FHaslo.reset();
+    FHasloPoprawne = false;
     EdHaslo->SetText("");
+    FTickOddechu = Ticks();
 }
 
 // ---- Time
@@ -201,7 +204,10 @@ int TFmSLVAutoLogoutPWD::PozostaleSekundy() const { return std::max(FSekundy - S
 void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
 {
     const uint32_t odPoprzedniego = Ticks() - std::exchange(FTickZegara, Ticks());
-    if (odPoprzedniego > waznoscHasla && !FHasloPoprawne)    // other work hung
+    TimerAutoClose.SetEnabled(true);    // doesn't make up for a late call: keys are read before the next one
+    if (odPoprzedniego < dlugaPraca)
+        FTickOddechu = Ticks();
+    if (Ticks() - FTickOddechu > waznoscHasla)    // other work hung, or one right behind the other
         ZapomnijWpisane();
     if (FBrakSerwera)
         FTickStartu += odPoprzedniego;    // nobody could come back
@@ -216,8 +222,9 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
         FBlad = FBlad && Ticks() - FTickBledu <= sekundyBledu * 1000;
         PokazBladAlboHaslo();
         PokazOdliczanie();
-        // A password that was typed in time is still looked at.
-        FZamykanie = !FBlad && (FPozostaleProby < 1 || (!FHaslo && FSekundy > 0 && PozostaleSekundy() == 0));
+        // A password that was typed in time is still looked at, also where the program has yet to read it.
+        const bool czekaNaHaslo = FHaslo || odPoprzedniego > krotkaPraca;
+        FZamykanie = !FBlad && (FPozostaleProby < 1 || (!czekaNaHaslo && FSekundy > 0 && PozostaleSekundy() == 0));
     }
     if (FZamykanie)
         return SetModalResult(mrCancel);

@@ -52,6 +52,7 @@ private:
     bool FHasloPoprawne = false, FZamykanie = false;
     // The clock of the machine, which also counts while it sleeps.
     uint32_t FTickStartu = Ticks(), FTickZegara = Ticks();
+    uint32_t FTickOddechu = Ticks();    // when no long work had kept the timer waiting
     uint32_t FTickBledu = 0;
     bool FBlad = false;    // is shown in place of the password
 

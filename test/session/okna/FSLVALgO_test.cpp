@@ -272,15 +272,41 @@ TEST_P(Blokada, HasloWpisaneGdyPolaczenieWisialoJejNieZdejmuje)
 
 TEST_P(Blokada, HasloWpisanePodczasDlugiejPracyZegaraJejNieZdejmuje)
 {
-    PytanieZegara.OnTimer = [this](TObject*) {
+    for (const int naraz : {40'000, 25'000}) {    // the second one twice, one right behind the other
+        bool pierwsza = true;
+        PytanieZegara.OnTimer = [&](TObject*) {
+            PytanieZegara.SetEnabled(pierwsza && naraz < 30'000);
+            Pause(naraz);
+            if (std::exchange(pierwsza, false))
+                Wroc();    // typed meanwhile
+        };
+        D.Then([&](TForm&) { D.Type("adm"); });
+        NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
+        D.Wait(55'000).Then([](TForm&) { EXPECT_TRUE(Application.GetLocked()); });
+        NaBlokadzie([&](TForm&) { Wroc(); });
+        Dokoncz("in");
+        Slv.WeryfikacjaHasla(1);
+    }
+}
+
+// The program reads it only when the work is done, just behind the countdown's end.
+TEST_P(Blokada, HasloWpisaneWCzasiePodczasPracyZegaraLiczySie)
+{
+    TTimer klawisze(nullptr);
+    klawisze.SetInterval(20);
+    klawisze.OnTimer = [&](TObject*) {
+        klawisze.SetEnabled(false);
+        Wroc();
+    };
+    PytanieZegara.OnTimer = [&](TObject*) {
         PytanieZegara.SetEnabled(false);
-        Pause(40'000);
-        Wroc();    // typed meanwhile
+        Pause(2500);
+        klawisze.SetEnabled(true);
     };
     D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([](TForm&) {});
+    D.Wait(88'000);
     NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
-    D.Wait(45'000).Then([](TForm&) { EXPECT_TRUE(Application.GetLocked()); });
-    NaBlokadzie([&](TForm&) { Wroc(); });
     Dokoncz("in");
     Slv.WeryfikacjaHasla(1);
 }
