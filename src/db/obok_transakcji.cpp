@@ -123,9 +123,9 @@ bool WykonajObok(TMBesideLink& obok, TMOdbcLink& link, const TSilnik& silnik, co
 // for nobody.
 void WykonajWTransakcji(TMOdbcLink& link, const TSilnik& silnik, const TPracaObok& praca)
 {
+    const std::scoped_lock kolejka(link.InUse);    // else it ends in the middle, or other threads wait for nobody, too
     if (!silnik.zwolnijKlucz)
         return praca(link);
-    const std::scoped_lock kolejka(link.InUse);    // else it would be that of other threads, too
     const auto dalej = link.OnQuery;
     const TSubstitute bezCzekania(link.OnQuery, [&](TMCustomDBLink* l, AnsiString& sql, TMParams* parametry,
                                                     TMQueryContext kontekst, const Exception* blad) {

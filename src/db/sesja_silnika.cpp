@@ -5,6 +5,7 @@
 
 #include "USLVDBEr.h"
 #include "silniki.h"
+#include "tollib/Driver.h"
 #include "tollib/TxTools.h"
 #include "zapytanie.h"
 
@@ -70,7 +71,13 @@ AnsiString slvdb::DoTychSamychTabel(TMOdbcLink& pierwszy, const TSilnik& silnik)
 {
     if (!silnik.doTychSamychTabel)
         return "";
-    return TZapytanie(pierwszy, silnik.doTychSamychTabel).GetFields(0)->GetAsString();
+    TMRows wiersz;
+    pierwszy.Drive(
+        [&](TMDriverConnection& polaczenie) {
+            polaczenie.Execute(silnik.doTychSamychTabel, nullptr, pierwszy.GetQueryTimeout())->Read(&wiersz);
+        },
+        true);
+    return wiersz.front().AsString(0);
 }
 
 void slvdb::OtworzDrugi(TMOdbcLink& drugi, const TSilnik& silnik, const AnsiString& doTychSamychTabel, int czekanie)

@@ -292,6 +292,20 @@ TEST_P(KonfigReg, TransakcjaInnegoWatkuNieObejmujeUstawien)
     EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), "1");
 }
 
+// It refuses all statements until its thread ends it.
+TEST_P(KonfigReg, UtraconaTransakcjaNieWstrzymujeUstawien)
+{
+    for (const char* wartosc : {"1", "2"}) {
+        if (wartosc[0] == '1')    // taken back by the engine; the second one went with its connection
+            Slv.FLinkGlowny->StartTransaction();
+        Slv.FLinkGlowny->SetTransactionLost(EMException(nullptr, "przerwana"));
+        EXPECT_NO_THROW(Zapisz(*Magazyn(), okna, "A", wartosc));
+        EXPECT_THROW(Slv.ExecSQL("update Towar set Zmiana = Zmiana where TowId = -1"), EMException);
+        Slv.FLinkGlowny->Rollback();
+        EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), wartosc);
+    }
+}
+
 // The windows of one sale share a second connection. Where it has died, the next one opens another.
 TEST_P(KonfigReg, DrugiePolaczenieNaTransakcje)
 {

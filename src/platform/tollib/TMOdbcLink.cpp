@@ -243,6 +243,7 @@ void TMOdbcLink::SetTransactionLost(const EMException& reason)
 {
     FCollision = std::make_unique<EMException>(reason);
     FInTransaction = true;
+    ChangeBeside(std::make_shared<TMBesideLink>());
 }
 
 AnsiString TMOdbcLink::GetEngineName() const { return FConnection ? FConnection->EngineName() : AnsiString(); }
@@ -288,12 +289,12 @@ bool TMOdbcLink::HasLostTransaction(const EMException& failure)
     }
 }
 
-void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>& work)
+void TMOdbcLink::Drive(const std::function<void(TMDriverConnection& connection)>& work, bool withoutTables)
 {
     const std::scoped_lock turn(InUse);
     if (!GetConnected())
         throw EMException(nullptr, "Brak połączenia z bazą danych");
-    if (FInTransaction && FCollision)               // else the engine would begin another one
+    if (FInTransaction && FCollision && !withoutTables)  // else the engine would begin another one
         throw EMException(*FCollision);
     const TPlainLocale locale;
     try {

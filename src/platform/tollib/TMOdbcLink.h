@@ -148,8 +148,9 @@ class TMOdbcLink : public TMCustomDBLink {
     static AnsiString ConnectValue(const AnsiString& value);
     static AnsiString ConnectUser(const AnsiString& user);
 
-    // Lets the driver do something. After a failure it is asked whether the connection is dead.
-    void Drive(const std::function<void(TMDriverConnection& connection)>& work);
+    // Lets the driver do something. After a failure it is asked whether the connection is dead. What neither reads nor
+    // writes tables may go on where the engine has taken the open transaction back.
+    void Drive(const std::function<void(TMDriverConnection& connection)>& work, bool withoutTables = false);
 
 private:
     std::shared_ptr<TMBesideLink> ChangeBeside(std::shared_ptr<TMBesideLink> beside = nullptr);   // gives the last one
