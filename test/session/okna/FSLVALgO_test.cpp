@@ -49,6 +49,15 @@ protected:
     {
         D.Then([=, this](TForm&) { D.Type(haslo); }, "TFmSLVDBLogin").Then([this](TForm&) { D.Key(vkF2); });
     }
+    static TSubstitute<decltype(Seams::DatabaseDriver)> SerwerOdpowiadaPo(int ms)
+    {
+        return {Seams::DatabaseDriver, [=, polacz = Seams::DatabaseDriver,
+                                        watek = std::this_thread::get_id()](const AnsiString& tekst, int czas) {
+                    if (std::this_thread::get_id() != watek)
+                        Pause(ms);
+                    return polacz(tekst, czas);
+                }};
+    }
     void ZalogujGdySerwerMilczy()
     {
         const TSubstitute milczy(Seams::DatabaseDriver, [](auto&&...) -> std::unique_ptr<TMDriverConnection> {
@@ -272,7 +281,8 @@ TEST_P(Blokada, HasloWpisaneGdyPolaczenieWisialoJejNieZdejmuje)
 
 TEST_P(Blokada, HasloWpisanePodczasDlugiejPracyZegaraJejNieZdejmuje)
 {
-    for (const int naraz : {40'000, 25'000}) {    // the second one twice, one right behind the other
+    const auto powoli = SerwerOdpowiadaPo(500);    // else that may be between two works
+    for (const int naraz : {40'000, 25'000}) {     // the second one twice, one right behind the other
         bool pierwsza = true;
         PytanieZegara.OnTimer = [&](TObject*) {
             PytanieZegara.SetEnabled(pierwsza && naraz < 30'000);
@@ -313,13 +323,7 @@ TEST_P(Blokada, HasloWpisaneWCzasiePodczasPracyZegaraLiczySie)
 
 TEST_P(Blokada, HasloWpisaneWCzasieLiczySieChocOdpowiedzPrzychodziPoNim)
 {
-    const auto polacz = Seams::DatabaseDriver;
-    const auto watek = std::this_thread::get_id();
-    const TSubstitute powoli(Seams::DatabaseDriver, [&](const AnsiString& tekst, int czas) {
-        if (std::this_thread::get_id() != watek)
-            Pause(2500);
-        return polacz(tekst, czas);
-    });
+    const auto powoli = SerwerOdpowiadaPo(2500);
     D.Then([&](TForm&) { D.Type("adm"); });
     NaBlokadzie([](TForm&) {});
     D.Wait(89'000);
