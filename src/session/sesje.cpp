@@ -142,6 +142,11 @@ void TSLVBazaDanych::KolejnaSesja()
 {
     if (!FLinkGlowny->GetConnected())
         return;
+    {
+        const TCriticalSection::TGuard sekcja(FSekcjaKrytyczna);
+        if (FLicznikTransakcji > 0 && GetCzyWTransakcji())    // told at once: its statement may take minutes
+            throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
+    }
 
     OdswiezNazweStanowiska();
     PowtarzajPoKolizji(*FLinkGlowny, [&] {

@@ -197,6 +197,25 @@ TEST_P(Sesje, ZmianaUzytkownikaObokWpisow)
               "0");
 }
 
+TEST_P(Sesje, ZmianaUzytkownikaNieCzekaNaPolecenieTransakcji)
+{
+    Zaloguj(1);
+    std::atomic<bool> pracuje = false;
+    std::thread watek([&] {
+        Program.StartTransakcji();
+        const std::scoped_lock polecenie(Program.FLinkGlowny->InUse);
+        pracuje = true;
+        pracuje.notify_one();
+        Pause(300);
+        pracuje = false;
+    });
+    pracuje.wait(false);
+    EXPECT_EQ(KodBledu([&] { Program.KolejnaSesja(); }), 1005);
+    EXPECT_TRUE(pracuje);
+    watek.join();
+    Program.WycofTransakcji();
+}
+
 TEST_P(Sesje, ZapytaniaModulu)
 {
     TComponent modul(nullptr);
