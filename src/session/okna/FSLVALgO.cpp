@@ -13,7 +13,6 @@ constexpr int sekundyBledu = 2;
 constexpr uint32_t cierpliwosc = 3000, przerwaPytan = 5000;    // milliseconds: for an answer, between questions
 constexpr uint32_t przerwaPisania = 300;                       // then he has stopped typing
 constexpr uint32_t waznoscHasla = 30'000;                      // then whoever typed it may have gone
-constexpr uint32_t krotkaPraca = 1000, dlugaPraca = 5000;      // of the program, which keeps the timer waiting
 
 // Questions to a server that hung when the screen closed: nobody waits for them, nor does the end of the program.
 auto& porzucone = *new std::vector<std::unique_ptr<TPytanieOUzytkownika>>;
@@ -72,7 +71,7 @@ void TFmSLVAutoLogoutPWD::Construct()
 void TFmSLVAutoLogoutPWD::DoShow()
 {
     TFmSLVDBDlgBase::DoShow();
-    FTickZegara = FTickOddechu = Ticks();    // it may have waited for a minimised program
+    FTickZegara = Ticks();    // it may have waited for a minimised program
     TimerAutoClose.SetEnabled(true);
 }
 
@@ -102,6 +101,7 @@ void TFmSLVAutoLogoutPWD::Kontynuuj()
     FBlad = false;
     FHaslo = EdHaslo->GetText();
     FTickHasla = Ticks();
+    FTickWpisania = FTickPoprzedni;
     EdHaslo->SetText("");
     Zapytaj();
 }
@@ -118,7 +118,7 @@ void TFmSLVAutoLogoutPWD::Zapytaj()
 // wait for that, nor for a server that hangs or for long work.
 void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
 {
-    if (FHaslo && Ticks() - FTickHasla > waznoscHasla)
+    if (FHaslo && Ticks() - FTickWpisania > waznoscHasla)
         FHaslo.reset();
     if (!FPytanie || FPytanie->GetTrwa()) {
         if (!FPytanie && FBrakSerwera && Ticks() - FTickPytania > przerwaPytan)
@@ -134,7 +134,7 @@ void TFmSLVAutoLogoutPWD::OdbierzOdpowiedz()
     const auto haslo = std::exchange(FHaslo, std::nullopt);
     try {
         const TZapisanyUzytkownik uzytkownik = Odpowiedz(*pytanie, haslo.has_value());
-        if (haslo && Ticks() - FTickHasla <= waznoscHasla)    // the main connection may have hung
+        if (haslo && Ticks() - FTickWpisania <= waznoscHasla)    // the main connection may have hung
             SprawdzHaslo(*haslo, uzytkownik);
         FBrakSerwera = false;
     } catch (const ESLVDBError& blad) {
@@ -166,7 +166,7 @@ void TFmSLVAutoLogoutPWD::SprawdzHaslo(const AnsiString& haslo, const TZapisanyU
         FPozostaleProby--;
         ZglosBlad(Tekst("MAuTimerAutLblErrCaption_00001", "Nieprawidłowe hasło."));
     } else if (FBaza->PolaczPonownie()) {
-        FHasloPoprawne = Ticks() - FTickHasla <= waznoscHasla;    // that may have taken long
+        FHasloPoprawne = Ticks() - FTickWpisania <= waznoscHasla;    // that may have taken long
     } else {
         ZakonczProby();
     }
@@ -194,7 +194,6 @@ void TFmSLVAutoLogoutPWD::ZapomnijWpisane()
     FHaslo.reset();
     FHasloPoprawne = false;
     EdHaslo->SetText("");
-    FTickOddechu = Ticks();
 }
 
 // ---- Time
@@ -203,11 +202,11 @@ int TFmSLVAutoLogoutPWD::PozostaleSekundy() const { return std::max(FSekundy - S
 
 void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
 {
-    const uint32_t odPoprzedniego = Ticks() - std::exchange(FTickZegara, Ticks());
-    TimerAutoClose.SetEnabled(true);    // doesn't make up for a late call: keys are read before the next one
-    if (odPoprzedniego < dlugaPraca)
-        FTickOddechu = Ticks();
-    if (Ticks() - FTickOddechu > waznoscHasla)    // other work hung, or one right behind the other
+    const uint32_t poprzedni = std::exchange(FTickZegara, Ticks()), odPoprzedniego = FTickZegara - poprzedni;
+    if (Application.GetActiveForm() == this)    // else keys wait below work that covers the screen
+        FTickPoprzedni = poprzedni;
+    TimerAutoClose.SetEnabled(true);      // doesn't make up for a late call: keys are read before the next one
+    if (odPoprzedniego > waznoscHasla)    // other work hung
         ZapomnijWpisane();
     if (FBrakSerwera)
         FTickStartu += odPoprzedniego;    // nobody could come back
@@ -222,9 +221,9 @@ void TFmSLVAutoLogoutPWD::TimerAutoCloseTimer()
         FBlad = FBlad && Ticks() - FTickBledu <= sekundyBledu * 1000;
         PokazBladAlboHaslo();
         PokazOdliczanie();
-        // A password that was typed in time is still looked at, also where the program has yet to read it.
-        const bool czekaNaHaslo = FHaslo || odPoprzedniego > krotkaPraca;
-        FZamykanie = !FBlad && (FPozostaleProby < 1 || (!czekaNaHaslo && FSekundy > 0 && PozostaleSekundy() == 0));
+        // A password that was typed in time is still looked at. The program has read it by the next call.
+        const bool odczytane = std::exchange(FPoCzasie, FSekundy > 0 && PozostaleSekundy() == 0);
+        FZamykanie = !FBlad && (FPozostaleProby < 1 || (!FHaslo && FPoCzasie && odczytane));
     }
     if (FZamykanie)
         return SetModalResult(mrCancel);

@@ -52,14 +52,15 @@ private:
     bool FHasloPoprawne = false, FZamykanie = false;
     // The clock of the machine, which also counts while it sleeps.
     uint32_t FTickStartu = Ticks(), FTickZegara = Ticks();
-    uint32_t FTickOddechu = Ticks();    // when no long work had kept the timer waiting
+    uint32_t FTickPoprzedni = Ticks();    // what is read now was typed later
+    bool FPoCzasie = false;               // the countdown was over at the latest call
     uint32_t FTickBledu = 0;
     bool FBlad = false;    // is shown in place of the password
 
     std::unique_ptr<TPytanieOUzytkownika> FPytanie;    // null: nothing is asked
     uint32_t FTickPytania = 0;
-    std::optional<AnsiString> FHaslo;    // waits for the answer
-    uint32_t FTickHasla = 0;
+    std::optional<AnsiString> FHaslo;              // waits for the answer
+    uint32_t FTickHasla = 0, FTickWpisania = 0;    // when it was read, and typed at the earliest
     bool FBrakSerwera = false;
 
     TLabel *LblUwaga2 = nullptr, *LblHaslo = nullptr, *LblErr = nullptr, *LblAutoClose = nullptr;

@@ -203,6 +203,23 @@ TEST_P(Blokada, PoCzasieWylogowuje)
     EXPECT_FALSE(TDmSLVDBGraphEnvResources::AutoLogoutInProgress());
 }
 
+// Its timer is due again before the work is done.
+TEST_P(Blokada, PoCzasieWylogowujeTezGdyProgramStalePracuje)
+{
+    const uint32_t start = Ticks();
+    PytanieZegara.OnTimer = [&](TObject*) {
+        Pause(1500);
+        PytanieZegara.SetEnabled(Ticks() - start < 300'000);
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        PytanieZegara.SetInterval(50);
+        PytanieZegara.SetEnabled(true);
+    });
+    EXPECT_THROW(Slv.WeryfikacjaHasla(1), EAbort);
+    EXPECT_NEAR(60 + 90, (Ticks() - start) / 1000, 5);
+}
+
 TEST_P(Blokada, KonczyProby)
 {
     const auto pokaz = [&](int proby) { return TFmSLVAutoLogoutPWD::Pokaz(&Slv, false, proby, 0); };
@@ -282,11 +299,13 @@ TEST_P(Blokada, HasloWpisaneGdyPolaczenieWisialoJejNieZdejmuje)
 TEST_P(Blokada, HasloWpisanePodczasDlugiejPracyZegaraJejNieZdejmuje)
 {
     const auto powoli = SerwerOdpowiadaPo(500);    // else that may be between two works
-    for (const int naraz : {40'000, 25'000}) {     // the second one twice, one right behind the other
+    // The latter ones twice, one behind the other.
+    for (const auto& [naraz, przerwa] : {std::pair{40'000, 1}, {25'000, 1}, {25'000, 300}}) {
         bool pierwsza = true;
+        PytanieZegara.SetInterval(przerwa);
         PytanieZegara.OnTimer = [&](TObject*) {
-            PytanieZegara.SetEnabled(pierwsza && naraz < 30'000);
             Pause(naraz);
+            PytanieZegara.SetEnabled(pierwsza && naraz < 30'000);
             if (std::exchange(pierwsza, false))
                 Wroc();    // typed meanwhile
         };
