@@ -71,7 +71,7 @@ void TFmSLVAutoLogoutPWD::Construct()
 void TFmSLVAutoLogoutPWD::DoShow()
 {
     TFmSLVDBDlgBase::DoShow();
-    FTickZegara = Ticks();    // it may have waited for a minimised program
+    FTickZegara = FTickPoprzedni = Ticks();    // it may have waited for a minimised program
     TimerAutoClose.SetEnabled(true);
 }
 

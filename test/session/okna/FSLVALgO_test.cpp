@@ -541,6 +541,25 @@ TEST_P(Blokada, OknaZegaraNieWyprzedzajaJejPoPrzywroceniu)
     EXPECT_EQ(IDNO, Odpowiedz);
 }
 
+TEST_P(Blokada, HasloWpisaneZarazPoPrzywroceniuProgramuLiczySie)
+{
+    PytanieZegara.SetInterval(20);    // sooner than the screen looks at the time
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        Wroc();
+    };
+    D.Then([&](TForm&) {
+        D.Type("adm");
+        Application.SetMinimized(true);
+    });
+    D.Wait(100'000).Then([&](TForm&) {
+        Application.SetMinimized(false);
+        PytanieZegara.SetEnabled(true);
+    });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
 // The question must not answer itself, nor the error go before anybody has read it.
 TEST_P(Blokada, CoProgramMowiPoZamknieciuOknaCzekaTakzeGdyJestZminimalizowany)
 {
