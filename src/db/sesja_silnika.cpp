@@ -67,6 +67,7 @@ private:
 
 }    // namespace
 
+// Answered also where the engine has taken back the transaction of another thread, which has yet to end it.
 AnsiString slvdb::DoTychSamychTabel(TMOdbcLink& pierwszy, const TSilnik& silnik)
 {
     if (!silnik.doTychSamychTabel)
