@@ -24,6 +24,29 @@ static QString Plain(char32_t letter)
     return quotes.find(letter) != quotes.npos ? "'" : doubleQuotes.find(letter) != quotes.npos ? "\"" : "";
 }
 
+// What names of goods hold beside Windows-1250, in plain signs: n for ñ, fi for the ligature, m2 for m², CO2 for CO₂, 1 1/4
+// for 1¼. Left out, they would make another name or size. A fraction by itself may go on with a number before the caret.
+static QString Spelt(char32_t letter, const QString& before)
+{
+    static const QRegularExpression metres(R"((^|\P{L})[cdkm]?m$)", QRegularExpression::CaseInsensitiveOption);
+    if (letter == U'μ')                             // the Greek one
+        return "µ";
+    QString plain = QString::fromUcs4(&letter, 1).normalized(QString::NormalizationForm_KD);
+    switch (QChar::decompositionTag(letter)) {
+    case QChar::Super:                              // no footnote
+        return (letter == U'²' || letter == U'³') && metres.match(before.right(3)).hasMatch() ? plain : QString();
+    case QChar::Sub:
+        return plain[0].isDigit() && !before.isEmpty() && before.back().isLetterOrNumber() ? plain : QString();
+    case QChar::Fraction:
+        return before.isEmpty() ? QString() : (before.back().isDigit() ? " " : "") + plain.replace(QChar(0x2044), '/');
+    default:
+        plain.removeIf([](QChar part) { return part.isMark(); });
+        return std::all_of(plain.begin(), plain.end(), [](QChar part) { return part.isLetter() && part < QChar(0x80); })
+                   ? plain
+                   : QString();
+    }
+}
+
 QString vcl::Kept(const QString& typed)
 {
     const bool number = std::any_of(typed.begin(), typed.end(), [](QChar letter) { return letter.isDigit(); }) &&
@@ -34,7 +57,9 @@ QString vcl::Kept(const QString& typed)
         const QString one = QString::fromUcs4(&letter, 1);
         const QString plain = Plain(letter);
         const bool known = ToQt(FromQt(one)) == one && letter != QChar::Nbsp;
-        const QString sign = known && (!number || plain.isEmpty()) ? one : plain;
+        QString sign = known && (!number || plain.isEmpty()) ? one : plain;
+        if (sign.isEmpty() && !number)
+            sign = Spelt(letter, kept);
         if (sign.isEmpty() && number && (QChar::isNumber(letter) || QChar::isPunct(letter))) {
             Application.Beep();
             return {};                              // the rest would be another number

@@ -120,7 +120,7 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
     auto& list = Put<TSLVComboBox>(*form, *form, 10, 40, 100, 22);
     auto& memo = Put<TSLVMemo>(*form, *form, 10, 70, 100, 60);
     auto& hidden = Put<TSLVEdit>(*form, *form, 10, 140, 100, 22);
-    edit.SetMaxLength(5);
+    edit.SetMaxLength(6);
     list.SetStyle(csDropDown);
     hidden.SetPassword(true);
     const auto over = [&](TWinControl& field) {     // what comes replaces the old text
@@ -141,6 +141,11 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
             {"–１’2", "-1'2", "-1'2"},                // all of it plain, as it is a number
             {"12\u066B5", "-1'2", "-1'2"},          // an Arab's 12.5, which must not become 125: the old text stays
             {"„A”–", "„A”–", "„A”–"},
+            {"5 MM²", "5 MM2", "5 MM2"},
+            {"krem²", "krem", "krem"},
+            {"ñ1¼", "n1 1/4", "n1 1/4"},
+            {"ﬁB₁₂≠", "fiB12", "fiB12"},
+            {"½ 9 μg¹", " 9 µg", " 9 µg"},          // which may come behind a digit, as a footnote does
         };
         for (const auto& text : texts) {
             for (TWinControl* field : std::initializer_list<TWinControl*>{&edit, &list, &memo}) {
