@@ -560,6 +560,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     bool DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa);
     bool DlaLinkuSprawdzCzyWylaczoneWielkoscLiterMariaDB(TMOdbcLink* link);
     void WeryfikacjaIstniejacychFunkcjiMySQL(TMOdbcLink* link);
+    void UwolnijFunkcjeOdTworcy(TMOdbcLink* link);
 
     // What the database holds: db/katalog_bazy.cpp
     bool SprawdzCzyJestTabelaONazwie(const AnsiString& tabela);

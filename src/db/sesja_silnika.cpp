@@ -2,6 +2,7 @@
 #include <list>
 #include <memory>
 #include <mutex>
+#include <ranges>
 
 #include "USLVDBEr.h"
 #include "silniki.h"
@@ -115,6 +116,27 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
                 if (!DlaLinkuSprawdzCzyJestFunkcjaONazwie(link, funkcja.nazwa))    // else another program was faster
                     throw;
             }
+    if (silnik.funkcjeMajaTworce)
+        UwolnijFunkcjeOdTworcy(link);
+}
+
+// A backup that was restored elsewhere names a maker whom that server may not know: then all calls fail. The one that
+// tells of it comes last. Where this account may not change them, the next call says what is wrong.
+void TSLVBazaDanych::UwolnijFunkcjeOdTworcy(TMOdbcLink* link)
+{
+    try {
+        const TZapytanie proba(*link, "select getdate()");
+    } catch (const Exception& blad) {
+        const auto* zTematami = dynamic_cast<const EMException*>(&blad);
+        if (!zTematami || TematyBledu(*zTematami).Find("MODBCDRV/1449") < 0)
+            return;
+        for (const TFunkcjaSQL& funkcja : std::views::reverse(Silnik(link).funkcje))
+            try {
+                if (funkcja.nazwa)
+                    WykonajSQL(*link, "alter function `{0}` sql security invoker", {KodSQL{funkcja.nazwa}});
+            } catch (const Exception&) {
+            }
+    }
 }
 
 bool TSLVBazaDanych::DlaLinkuSprawdzCzyJestFunkcjaONazwie(TMOdbcLink* link, const AnsiString& nazwa)

@@ -215,7 +215,7 @@ TEST_P(UpgradeStruktury, RazAPotemTylkoOdczyty)
         if (FindText(Trim(sql), "select") != 0 && FindText(sql, "set ") != 0)
             zmiany += sql.Utf8() + "\n";
     EXPECT_EQ(zmiany, "");
-    EXPECT_LE(polecenia.Teksty().size(), GetParam() == MYSQL ? 16u : 12u);
+    EXPECT_LE(polecenia.Teksty().size(), GetParam() == MYSQL ? 17u : 12u);
 }
 
 // Each attempt is made by a new program, which finds what the last one left. PRZERWIJ_CO=1 stops in front of every
