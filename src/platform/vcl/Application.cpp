@@ -288,7 +288,7 @@ bool vcl::RunDialog(QDialog& dialog)
     QObject::connect(&dialog, &QDialog::finished, [&open] {
         open = false;
         if (QWidget* list = QApplication::activePopupWidget())     // of suggestions: it would write into the name
-            list->close();
+            list->hide();
     });
     const auto awaited = [&] {
         return !Application.GetTerminated() && Application.GetLogouts() == logouts &&

@@ -28,7 +28,7 @@ public:
         const int marked = list ? list->view()->currentIndex().row() : -1;
         if (marked < 0 || marked == list->currentIndex())
             return;
-        open->close();                              // hidePopup would tell of it behind the field's exit
+        open->hide();                               // hidePopup would tell of it behind the field's exit
         list->setCurrentIndex(marked);
         emit list->activated(marked);
     }

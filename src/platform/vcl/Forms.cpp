@@ -288,7 +288,7 @@ void TForm::SetActiveControl(TWinControl* control)
         return;
     const TAlive alive(*this), wanted(control ? *control : *this);
     if (QWidget* list = QApplication::activePopupWidget())
-        list->close();                              // its handler may remove them
+        list->hide();                               // its handler may remove them
     if (!alive || !wanted || control == FActive)
         return;
     TWinControl* old = std::exchange(FActive, control);
