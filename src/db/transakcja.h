@@ -47,9 +47,12 @@ void PoczekajPoKolizji(int proba);    // a short random time
 // Work with a transaction of its own on this link, done again after a collision. Inside an open transaction it runs
 // once, since all before it is lost as well.
 template <class TPraca>
-auto PowtarzajPoKolizji(const TMCustomDBLink& link, TPraca praca)
+auto PowtarzajPoKolizji(TMCustomDBLink& link, TPraca praca)
 {
-    const int proby = link.GetInTransaction() ? 1 : 10;
+    const int proby = [&] {
+        const std::scoped_lock kolejka(link.InUse);    // an entry that another thread is writing is no open transaction
+        return link.GetInTransaction() ? 1 : 10;
+    }();
     for (int proba = 1;; proba++)
         try {
             return praca();

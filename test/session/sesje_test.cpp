@@ -216,6 +216,15 @@ TEST_P(Sesje, ZmianaUzytkownikaNieCzekaNaPolecenieTransakcji)
     Program.WycofTransakcji();
 }
 
+// Its rollback would take the new session away.
+TEST_P(Sesje, UzytkownikNieZmieniaSieWTransakcjiLinku)
+{
+    Zaloguj(1);
+    Program.FLinkGlowny->StartTransaction();
+    EXPECT_EQ(KodBledu([&] { Program.KolejnaSesja(); }), 1005);
+    Program.FLinkGlowny->Rollback();
+}
+
 TEST_P(Sesje, ZapytaniaModulu)
 {
     TComponent modul(nullptr);

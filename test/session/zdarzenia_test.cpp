@@ -207,6 +207,15 @@ TEST_P(Zdarzenia, PowtorzonyPoKolizji)
     Slv.KolejnaSesja();
     EXPECT_EQ(Nowe(), "3,sam,0,,,|2,,0,,,|1,,0,,,");
 
+    std::unique_lock wpisInnegoWatku(Slv.FLinkGlowny->InUse);
+    Slv.FLinkGlowny->StartTransaction();
+    kolizje = 1;
+    std::thread watek([&] { EXPECT_NO_THROW(Loguj("obok")); });
+    Pause(50);
+    Slv.FLinkGlowny->Commit();
+    wpisInnegoWatku.unlock();
+    watek.join();
+
     Slv.StartTransakcji();    // there all before it is lost, too
     kolizje = 1;
     EXPECT_THROW(Loguj("w transakcji"), EMException);
