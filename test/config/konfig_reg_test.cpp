@@ -306,6 +306,28 @@ TEST_P(KonfigReg, UtraconaTransakcjaNieWstrzymujeUstawien)
     }
 }
 
+// Where no second connection can be had. Another thread ends its transaction while the setting is stored in it.
+TEST_P(KonfigReg, TransakcjaInnegoWatkuNieKonczySieWSrodkuZapisu)
+{
+    Zapisz(*Magazyn(), okna, "A", "1");
+    const TSubstitute odmowa(Seams::DatabaseDriver, [](auto&&...) -> std::unique_ptr<TMDriverConnection> {
+        throw EMException(nullptr, "too many connections");
+    });
+    Slv.FLinkGlowny->StartTransaction();
+    std::thread watek;
+    const TSubstitute wSrodku(Slv.FLinkGlowny->OnQuery, [&, dalej = Slv.FLinkGlowny->OnQuery](
+                                                            TMCustomDBLink* link, AnsiString& sql, auto&&... reszta) {
+        if (!watek.joinable() && sql.Find("delete from KonfigRegParam") >= 0) {
+            watek = std::thread([&] { Slv.FLinkGlowny->Rollback(); });
+            Pause(100);
+        }
+        dalej(link, sql, reszta...);
+    });
+    EXPECT_NO_THROW(Zapisz(*Magazyn(), okna, "A", "2"));
+    watek.join();
+    EXPECT_EQ(Odczytaj(*Magazyn(), okna, "A"), "1");
+}
+
 // The windows of one sale share a second connection. Where it has died, the next one opens another.
 TEST_P(KonfigReg, DrugiePolaczenieNaTransakcje)
 {

@@ -318,6 +318,83 @@ TEST_P(Blokada, HasloWpisanePodczasDlugiejPracyZegaraJejNieZdejmuje)
     }
 }
 
+// Without F2, which somebody else may press later.
+TEST_P(Blokada, HasloWpisanePodczasDlugiejPracyZegaraNieZostajeWPolu)
+{
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        Pause(40'000);
+        D.Type("admin");
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
+    D.Wait(45'000);
+    NaBlokadzie([&](TForm&) { D.Key(vkF2); });
+    D.Wait(3000).Then([](TForm&) { EXPECT_TRUE(Application.GetLocked()); });
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
+// It waits below the work's window.
+TEST_P(Blokada, HasloWpisaneNaPoczatkuDlugiejPracyZegaraJejNieZdejmuje)
+{
+    PytanieZegara.OnTimer = [&](TObject*) {
+        PytanieZegara.SetEnabled(false);
+        TFmSLVDBProgress::Wykonaj([](TFmSLVDBProgress*) { Pause(40'000); }, "Towary", false);
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) { PytanieZegara.SetEnabled(true); });
+    D.Then([&](TForm&) { Wroc(); }, "TFmSLVDBProgress");
+    D.Wait(45'000).Then([](TForm&) { EXPECT_TRUE(Application.GetLocked()); });
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
+// Neither the question nor the connection takes that long, but both together do.
+TEST_P(Blokada, HasloSprzedPolMinutyJejNieZdejmuje)
+{
+    const TSubstitute powoli(Seams::DatabaseDriver, [polacz = Seams::DatabaseDriver,
+                                                     watek = std::this_thread::get_id()](auto&&... polaczenie) {
+        Pause(std::this_thread::get_id() == watek ? 20'000 : 15'000);
+        return polacz(polaczenie...);
+    });
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        Sterownik.OdmowPrzy(1, true);
+        EXPECT_FALSE(Slv.SprawdzCzyPolaczenieAktywne());
+        Wroc();
+    });
+    D.Wait(40'000).Then([](TForm&) { EXPECT_TRUE(Application.GetLocked()); });
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
+// It was right, and he typed on. Then the program stood still, and he may have gone.
+TEST_P(Blokada, PoDlugiejPracyZegaraTrzebaWpisacHasloJeszczeRaz)
+{
+    const auto powoli = SerwerOdpowiadaPo(500);    // else it opens before he types on
+    int klawisze = 0;
+    PytanieZegara.SetInterval(100);
+    PytanieZegara.OnTimer = [&](TObject*) {
+        if (++klawisze < 15)
+            return D.Type("a");
+        PytanieZegara.SetEnabled(false);
+        Pause(40'000);
+    };
+    D.Then([&](TForm&) { D.Type("adm"); });
+    NaBlokadzie([&](TForm&) {
+        Wroc();
+        PytanieZegara.SetEnabled(true);
+    });
+    D.Wait(45'000).Then([](TForm&) { EXPECT_TRUE(Application.GetLocked()); });
+    NaBlokadzie([&](TForm&) { Wroc(); });
+    Dokoncz("in");
+    Slv.WeryfikacjaHasla(1);
+}
+
 // The program reads it only when the work is done, just behind the countdown's end.
 TEST_P(Blokada, HasloWpisaneWCzasiePodczasPracyZegaraLiczySie)
 {
