@@ -280,7 +280,7 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // The logged-in user: session/uzytkownik.cpp
     TSLVUzytkownik& Uzytkownik() { return *this; }
     void OdswiezDaneUzytkownika(bool zmienJezyk);    // of FUzId; also loads what the user may do
-    TSLVUprawnienia GetUprawnienia() const { return FUprawnienia; }
+    TSLVUprawnienia GetUprawnienia() const { return FUprawnienia; }    // none behind a broken line
     TSLVUprawnienia GetDostepneUprawnienia() const { return FDostepneUprawnienia; }
     AnsiString ZakodowaneHasloBiezacegoUzytkownika();
     AnsiString KodKartyBiezacegoUzytkownika();

@@ -44,7 +44,9 @@ class TFmSLVDBBase : public TForm {
     virtual void AkceptujUstawienieKontrolki(TWinControl* kontrolka);    // takes its value; raises to refuse it
     virtual void EnterNaKontrolce(TWinControl* kontrolka, bool& dalej, bool ctrl);    // dalej: on to the next control
     virtual void DostosujKontrolke(TWinControl* kontrolka);    // by its rule, else nothing
-    virtual void ModyfikujPrzyciski(TMStatusButtonBar* pasek);    // state and texts of the buttons
+    // State and texts of the buttons. What is typed counts once its field is left: a button that waits for a change
+    // would not answer F2 behind the typing.
+    virtual void ModyfikujPrzyciski(TMStatusButtonBar* pasek);
     // Both flags are false while the focused control needs the keys itself; then nothing may be done. True: done.
     virtual bool ObsluzPrzycisk(TMStatusButton* przycisk, bool flaga, bool wykonaj);
 

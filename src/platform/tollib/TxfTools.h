@@ -10,7 +10,7 @@ public:
     double Value() const { return FNumber; }
 
     double Round(int decimals) const;               // halves away from zero, judged on the decimal notation
-    double RoundUp(int decimals) const;
+    double RoundUp(int decimals) const;             // the same
 
     // Kind 0 for people: comma, no trailing zeros. Kind 1 for machines: point; from 10 decimals on the shortest exact text.
     AnsiString ToString(int kind, int decimals) const;

@@ -110,6 +110,7 @@ class TMTextGrid : public TMCustomGrid {
     void Refresh() override;
 
     std::function<void(TObject* sender, int column, int row, AnsiString& text)> OnGetText;
+    // Without allowEdit a cell opens as a field in which nothing can be typed. Enter leaves the grid.
     std::function<void(TObject* sender, int column, int row, TMEditStyle& style, bool& allowEdit)> OnGetEditStyle;
     std::function<void(TObject* sender, int column, int row, TStringList& list, int& rows)> OnGetDropList;
     // The place in the list when the value was chosen there, else -1.
