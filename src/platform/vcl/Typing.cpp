@@ -33,15 +33,17 @@ static QString Spelt(char32_t letter, const QString& before)
         return "µ";
     QString plain = QString::fromUcs4(&letter, 1).normalized(QString::NormalizationForm_KD);
     switch (QChar::decompositionTag(letter)) {
+    case QChar::Circle:                             // such as the ⓘ beside a name on web pages
     case QChar::Super:                              // no footnote
         return (letter == U'²' || letter == U'³') && metres.match(before.right(3)).hasMatch() ? plain : QString();
     case QChar::Sub:
-        return plain[0].isDigit() && !before.isEmpty() && before.back().isLetterOrNumber() ? plain : QString();
+        return plain[0].isDigit() && !before.isEmpty() && before.back() != ' ' ? plain : QString();
     case QChar::Fraction:
         return before.isEmpty() ? QString() : (before.back().isDigit() ? " " : "") + plain.replace(QChar(0x2044), '/');
     default:
         plain.removeIf([](QChar part) { return part.isMark(); });
-        return std::all_of(plain.begin(), plain.end(), [](QChar part) { return part.isLetter() && part < QChar(0x80); })
+        return std::all_of(plain.begin(), plain.end(),
+                           [](QChar part) { return part.isLetterOrNumber() && part < QChar(0x80); })
                    ? plain
                    : QString();
     }
@@ -91,6 +93,8 @@ void TTypedLine::Paste(QClipboard::Mode from)
     if (text.isEmpty())
         return;
     MakeRoom();
+    if (text.size() > maxLength() - this->text().size() + selectedText().size())
+        Application.Beep();                         // its end stays out
     insert(text);
 }
 

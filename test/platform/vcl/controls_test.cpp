@@ -145,6 +145,7 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
             {"krem²", "krem", "krem"},
             {"ñ1¼", "n1 1/4", "n1 1/4"},
             {"ﬁB₁₂≠", "fiB12", "fiB12"},
+            {"(H)₂ⓘ𝟯", "(H)23", "(H)23"},
             {"½ 9 μg¹", " 9 µg", " 9 µg"},          // which may come behind a digit, as a footnote does
         };
         for (const auto& text : texts) {
