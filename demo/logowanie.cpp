@@ -17,6 +17,7 @@ namespace {
 
 void ZasadyHasel(TSLVBazaDanych& baza)
 {
+    baza.PolaczPonownie();
     TSLVUserPwdCfg zasady;
     zasady.ReadCfg(&baza, true);
     const bool mozeZmieniac = baza.GetUprawnienia().Contains(uprawnienieAdministracja);

@@ -280,7 +280,8 @@ class TSLVBazaDanych : public TObject, public TSLVUzytkownik {
     // The logged-in user: session/uzytkownik.cpp
     TSLVUzytkownik& Uzytkownik() { return *this; }
     void OdswiezDaneUzytkownika(bool zmienJezyk);    // of FUzId; also loads what the user may do
-    TSLVUprawnienia GetUprawnienia() const { return FUprawnienia; }    // none behind a broken line
+    // None behind a broken line: a window asks as it opens, else its button stays grey, and F2 can't connect again.
+    TSLVUprawnienia GetUprawnienia() const { return FUprawnienia; }
     TSLVUprawnienia GetDostepneUprawnienia() const { return FDostepneUprawnienia; }
     AnsiString ZakodowaneHasloBiezacegoUzytkownika();
     AnsiString KodKartyBiezacegoUzytkownika();

@@ -41,8 +41,9 @@ struct TStylNapisu {
 // When the window takes what was entered: usually a box at its click, a field and a list once they are left.
 enum TPrzyjecie { przyjmijPoWyjsciu, przyjmijPrzyKazdejZmianie };
 
-// Texts are looked up in the form's section. Without a key of its own a control has the first eight letters of its name
-// and "Caption", a button "StatBarButtons", the same letters and "Text". With an empty key the text is never translated.
+// Texts are looked up in the form's section, its title as "Caption". Without a key of its own a control has the first
+// eight letters of its name and "Caption", a button "StatBarButtons", the same letters and "Text". With an empty key
+// the text is never translated.
 struct TOpisKontrolki {
     const char* Nazwa;
     TNowaKontrolka Kontrolka;

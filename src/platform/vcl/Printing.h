@@ -90,7 +90,7 @@ class TMPrinter : public TComponent {
     // One flag for each kind of export that the program offers.
     std::function<void(TObject* sender, bool& first, bool& second, bool& third, bool& fourth)> OnExportAvailable;
 
-    AnsiString ConfigKey;                           // whole, in the user's registry, for the paper; empty: not kept
+    AnsiString ConfigKey;                           // whole key in the user's registry, for the paper; empty: not kept
     void ReadConfig();
     bool Configure();                               // asks for paper and orientation; true when confirmed
     bool Print();                                   // asks for the printer and pages; false when the user gave up
