@@ -120,15 +120,16 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
         UwolnijFunkcjeOdTworcy(link);
 }
 
-// A backup that was restored elsewhere names a maker whom that server may not know: then all calls fail. The one that
-// tells of it comes last. Where this account may not change them, the next call says what is wrong.
+// A backup that was restored elsewhere names a maker whom that server may not know, or gives no rights: then all calls
+// fail. The one that tells of it comes last. Where this account may not change them, the next call says what is wrong.
 void TSLVBazaDanych::UwolnijFunkcjeOdTworcy(TMOdbcLink* link)
 {
     try {
         const TZapytanie proba(*link, "select getdate()");
     } catch (const Exception& blad) {
         const auto* zTematami = dynamic_cast<const EMException*>(&blad);
-        if (!zTematami || TematyBledu(*zTematami).Find("MODBCDRV/1449") < 0)
+        const AnsiString tematy = zTematami ? TematyBledu(*zTematami) : "";
+        if (tematy.Find("MODBCDRV/1449") < 0 && tematy.Find("MODBCDRV/1370") < 0)
             return;
         for (const TFunkcjaSQL& funkcja : std::views::reverse(Silnik(link).funkcje))
             try {

@@ -124,18 +124,20 @@ TEST(FunkcjeMariaDB, DlugoscWZnakach)
     EXPECT_EQ(Wiersze(baza, "select datalength('Łódź')"), "4");
 }
 
-// A backup was restored on a server that doesn't know the account.
+// A backup was restored on a server that doesn't know the account, or gives it no rights to this database.
 TEST(FunkcjeMariaDB, KontoKtoreJeZrobiloNieIstnieje)
 {
     const TWlasneUstawienia ustawienia;
     const TProbnaBaza probna(MYSQL, TProbnaBaza::pusta);
     const auto link = probna.Polacz();
     link->ExecSQL("create table Wersja_7_2 (Upgrade int)");
-    link->ExecSQL("create definer = dawny@`%` function getdate() returns int return 7");
     probna.ZapiszPolaczenie("Sklep");
-    TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
-    Polacz(baza, "Sklep");
-    EXPECT_EQ(Wiersze(baza, "select getdate()"), "7");
+    for (const char* konto : {"dawny@`%`", "`mariadb.sys`@localhost"}) {
+        link->ExecSQL(AnsiString("create or replace definer = ") + konto + " function getdate() returns int return 7");
+        TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
+        Polacz(baza, "Sklep");
+        EXPECT_EQ(Wiersze(baza, "select getdate()"), "7") << konto;
+    }
 }
 
 // Functions run with the rights of the account that made them. Only our own are taken over.
