@@ -98,6 +98,17 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
             FWaiting.clear();
         FCommand = aClick;
         EndText();
+        const auto& list = static_cast<const QWindow&>(receiver);
+        QWindow* below = list.type() == Qt::Popup && !list.isVisible() ? list.transientParent() : nullptr;
+        if (below && event.isPointerEvent()) {      // he can't have seen yet that the list has closed
+            const auto& click = static_cast<const QMouseEvent&>(event);
+            const QPointF place = click.globalPosition();
+            FWaiting.push_back({below,
+                                std::make_unique<QMouseEvent>(click.type(), below->mapFromGlobal(place), place,
+                                                              click.button(), click.buttons(), click.modifiers()),
+                                Ticks(), false});
+            return true;
+        }
         if (early)
             FWaiting.push_back({&receiver, std::unique_ptr<QEvent>(event.clone()), Ticks(), false});
     }

@@ -314,6 +314,9 @@ public:
     std::function<void()> OnClose;
 
 protected:
+    // By Esc, or a click beside it. Keys on their way to a closed window would be lost.
+    void closeEvent(QCloseEvent* event) override { event->ignore(), hide(); }
+
     // The lock screen closes it just before it is shown itself: what the handler asks must not come first.
     void hideEvent(QHideEvent*) override
     {

@@ -288,6 +288,14 @@ void TDriver::Pick(const AnsiString& entry)
 
 void TDriver::Click(TControl& control) { ClickWidget(*control.GetWidget()); }
 
+void TDriver::ClickAhead(TShortCut key, TControl& control)
+{
+    QWindow& list = *QApplication::activePopupWidget()->windowHandle();
+    Key(key);
+    const QWidget& widget = *control.GetWidget();
+    QTest::mouseClick(&list, Qt::LeftButton, {}, list.mapFromGlobal(widget.mapToGlobal(widget.rect().center())));
+}
+
 void TDriver::Press(TControl& control)
 {
     const QWidget& widget = *control.GetWidget();

@@ -44,6 +44,7 @@ public:
     void ClickAgain(TMStatusButton& button);
     void TapAgain(TControl& control);                              // the same by finger
     void TapAhead(TControl& control);                              // a tap that the program sees when it next looks
+    void ClickAhead(TShortCut key, TControl& control);             // a list is open: the key closes it before he sees that
     static void Turn(TControl& control);                           // the wheel, by one notch down
     void Pick(const AnsiString& entry);                            // by mouse, in the list or menu that is open
     static void Drag(TForm& form, int left, int top, int width, int height);       // the window and its edges
