@@ -1,3 +1,6 @@
+#include <mutex>
+#include <thread>
+
 #include "USLVDBEr.h"
 #include "rtl/Files.h"
 #include "rtl/Program.h"
@@ -78,6 +81,17 @@ TEST_P(OchronaAgenta, TylkoJeden)
     }
     Drugi.Odlacz();
     EXPECT_EQ(Rozpocznij(Agent), 0);
+}
+
+TEST_P(OchronaAgenta, WpisInnegoWatkuNieJestTransakcja)
+{
+    std::unique_lock wpis(Agent.FLinkGlowny->InUse);
+    Agent.FLinkGlowny->StartTransaction();
+    std::thread watek([&] { EXPECT_EQ(Rozpocznij(Agent), 0); });
+    Pause(50);
+    Agent.FLinkGlowny->Commit();
+    wpis.unlock();
+    watek.join();
 }
 
 TEST_P(OchronaAgenta, ZnakiZycia)

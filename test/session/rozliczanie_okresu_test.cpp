@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <csignal>
 #include <iostream>
+#include <mutex>
 #include <new>
 #include <optional>
 #include <thread>
@@ -66,6 +67,27 @@ struct TWspolne {
 };
 
 }    // namespace
+
+// Taken for the caller's, it would end before the period's rows are stored, and another workstation could begin as
+// well.
+TEST_P(RozliczanieOkresu, WpisInnegoWatkuNieJestTransakcja)
+{
+    Zaloguj(Slv);
+    int wTransakcji = 0;
+    const TSubstitute zapytania(Slv.FLinkGlowny->OnQuery, [&, dalej = Slv.FLinkGlowny->OnQuery](
+                                                              TMCustomDBLink* link, AnsiString& sql, auto&&... reszta) {
+        wTransakcji += sql.Find("TerazSesja") >= 0 && sql.Find("insert") >= 0 && link->GetInTransaction();
+        dalej(link, sql, reszta...);
+    });
+    std::unique_lock wpis(Slv.FLinkGlowny->InUse);
+    Slv.FLinkGlowny->StartTransaction();
+    std::thread watek([&] { EXPECT_EQ(Poczatek(Slv), 0); });
+    Pause(50);
+    Slv.FLinkGlowny->Commit();
+    wpis.unlock();
+    watek.join();
+    EXPECT_GT(wTransakcji, 0);
+}
 
 TEST_P(RozliczanieOkresu, OdPoczatkuDoKonca)
 {
