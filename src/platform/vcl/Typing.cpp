@@ -28,16 +28,19 @@ static QString Plain(char32_t letter)
 // for 1¼. Left out, they would make another name or size. A fraction by itself may go on with a number before the caret.
 static QString Spelt(char32_t letter, const QString& before)
 {
-    static const QRegularExpression metres(R"((^|\P{L})[cdkm]?m$)", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression metres(R"((^|\P{L})[cdkm]?m$)", QRegularExpression::CaseInsensitiveOption),
+        formula(R"([\p{L})\]]\d*$)");              // not the 4 of ³⁄₄, whose 3 stays out
     if (letter == U'μ')                             // the Greek one
         return "µ";
+    if (letter == U'ℹ')                             // a picture beside a name, as the ⓘ below
+        return "";
     QString plain = QString::fromUcs4(&letter, 1).normalized(QString::NormalizationForm_KD);
     switch (QChar::decompositionTag(letter)) {
-    case QChar::Circle:                             // such as the ⓘ beside a name on web pages
+    case QChar::Circle:                             // the ⓘ of web pages
     case QChar::Super:                              // no footnote
         return (letter == U'²' || letter == U'³') && metres.match(before.right(3)).hasMatch() ? plain : QString();
     case QChar::Sub:
-        return plain[0].isDigit() && !before.isEmpty() && before.back() != ' ' ? plain : QString();
+        return plain[0].isDigit() && formula.match(before.right(3)).hasMatch() ? plain : QString();
     case QChar::Fraction:
         return before.isEmpty() ? QString() : (before.back().isDigit() ? " " : "") + plain.replace(QChar(0x2044), '/');
     default:
@@ -93,7 +96,7 @@ void TTypedLine::Paste(QClipboard::Mode from)
     if (text.isEmpty())
         return;
     MakeRoom();
-    if (text.size() > maxLength() - this->text().size() + selectedText().size())
+    if (!text.mid(maxLength() - this->text().size() + selectedText().size()).trimmed().isEmpty())
         Application.Beep();                         // its end stays out
     insert(text);
 }

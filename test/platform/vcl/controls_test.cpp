@@ -145,7 +145,8 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
             {"krem²", "krem", "krem"},
             {"ñ1¼", "n1 1/4", "n1 1/4"},
             {"ﬁB₁₂≠", "fiB12", "fiB12"},
-            {"(H)₂ⓘ𝟯", "(H)23", "(H)23"},
+            {"(H)₂ⓘℹ𝟯", "(H)23", "(H)23"},
+            {"1³⁄₄ A", "1/ A", "1/ A"},             // not 1/4
             {"½ 9 μg¹", " 9 µg", " 9 µg"},          // which may come behind a digit, as a footnote does
         };
         for (const auto& text : texts) {
