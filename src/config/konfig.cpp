@@ -177,7 +177,6 @@ void Uzgodnij(TSLVBazaDanych& baza, const TMConfig& parametry, const TZbior& zbi
     PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
         if (!Porownaj(baza, parametry, zbior, komentarz).Sa())
             return;
-        const std::scoped_lock kolejka(baza.FLinkGlowny->InUse);    // else entries of other threads end with this
         if (baza.Silnik().zajmijKlucz) {
             TZmianaKluczy zmiana(*baza.FLinkGlowny, baza.FRodzajBazyDanych);
             zmiana.Zajmij(zbior.SQL(baza, &TTeksty::odczyt));

@@ -131,12 +131,15 @@ void TSLVBazaDanych::UwolnijFunkcjeOdTworcy(TMOdbcLink* link)
         const AnsiString tematy = zTematami ? TematyBledu(*zTematami) : "";
         if (tematy.Find("MODBCDRV/1449") < 0 && tematy.Find("MODBCDRV/1370") < 0)
             return;
-        for (const TFunkcjaSQL& funkcja : std::views::reverse(Silnik(link).funkcje))
+        const TSilnik& silnik = Silnik(link);
+        WykonajSQL(*link, silnik.limitCzekania, {1000});    // others may use them in a transaction, and all would queue
+        for (const TFunkcjaSQL& funkcja : std::views::reverse(silnik.funkcje))
             try {
                 if (funkcja.nazwa)
                     WykonajSQL(*link, "alter function `{0}` sql security invoker", {KodSQL{funkcja.nazwa}});
             } catch (const Exception&) {
             }
+        link->ExecSQL(silnik.zwyklyLimitCzekania);
     }
 }
 

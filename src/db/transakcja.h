@@ -44,15 +44,19 @@ private:
 bool CzyKolizja(const Exception& blad);
 void PoczekajPoKolizji(int proba);    // a short random time
 
+// Waits for an entry that another thread is just writing, which is no open transaction.
+inline bool MaTransakcje(TMCustomDBLink& link)
+{
+    const std::scoped_lock kolejka(link.InUse);
+    return link.GetInTransaction();
+}
+
 // Work with a transaction of its own on this link, done again after a collision. Inside an open transaction it runs
 // once, since all before it is lost as well.
 template <class TPraca>
 auto PowtarzajPoKolizji(TMCustomDBLink& link, TPraca praca)
 {
-    const int proby = [&] {
-        const std::scoped_lock kolejka(link.InUse);    // an entry that another thread is writing is no open transaction
-        return link.GetInTransaction() ? 1 : 10;
-    }();
+    const int proby = MaTransakcje(link) ? 1 : 10;
     for (int proba = 1;; proba++)
         try {
             return praca();

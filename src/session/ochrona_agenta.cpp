@@ -92,7 +92,7 @@ void TSLVBazaDanych::RozpocznijOchroneAgenta()
 {
     if (!GetPolaczenieAktywne() || FSesjaId < 0)
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
-    if (const std::scoped_lock kolejka(FLinkGlowny->InUse); GetCzyWTransakcji())    // no entry of another thread
+    if (MaTransakcje(*FLinkGlowny))
         throw ESLVDBError(bladTransakcjaOtwarta, "", nullptr);
     if (FTylkoDoOdczytu)
         throw ESLVDBError(bladTylkoDoOdczytu, "", nullptr);

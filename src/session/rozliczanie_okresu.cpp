@@ -38,12 +38,11 @@ void PodKluczem(TSLVBazaDanych& baza, TPraca praca)
 template <class TPraca>
 void JedenPoDrugim(TSLVBazaDanych& baza, TPraca praca, const char* izolacja)
 {
+    if (MaTransakcje(*baza.FLinkGlowny)) {
+        praca();
+        return;
+    }
     PowtarzajPoKolizji(*baza.FLinkGlowny, [&] {
-        const std::scoped_lock kolejka(baza.FLinkGlowny->InUse);    // other threads may be writing entries
-        if (baza.GetCzyWTransakcji()) {
-            praca();
-            return;
-        }
         if (baza.Silnik().zwolnijKlucz)
             return PodKluczem(baza, praca);
         TTransakcja transakcja(baza);

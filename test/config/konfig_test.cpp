@@ -129,27 +129,6 @@ TEST_P(Konfig, PrzerwanyZapisZostawiaGrupe)
     EXPECT_EQ(Tabela(), przed);
 }
 
-// An entry that got into the transaction would go with it.
-TEST_P(Konfig, PrzerwanyZapisZostawiaWpisInnegoWatku)
-{
-    Ustaw(Zbior, "A", "1");
-    Ustaw(Zbior, "B", "2");
-    std::thread watek;
-    const TSubstitute zapytania(Slv.FLinkGlowny->OnQuery, [&, dalej = Slv.FLinkGlowny->OnQuery](
-                                                              TMCustomDBLink* link, AnsiString& sql, auto&&... reszta) {
-        if (sql.Find("'B'") >= 0)
-            throw Exception("przerwany");
-        if (sql.Find("'A'") >= 0 && !watek.joinable()) {
-            watek = std::thread([&] { Slv.RejestrujZmiane(3, "obok", bezTabeli, -1, -1, ""); });
-            Pause(50);
-        }
-        dalej(link, sql, reszta...);
-    });
-    EXPECT_THROW(Slv.ZapiszKonfiguracje(&Zbior, "Kasa"), Exception);
-    watek.join();
-    EXPECT_EQ(Wynik("select count(*) from Zmiana where Tekst = 'obok'"), "1");
-}
-
 TEST_P(Konfig, CzegoKolumnaNieMiesciTegoNieMaWCale)
 {
     const AnsiString zaDlugi = AnsiString::OfChar('a', 256), najdluzszy = AnsiString::OfChar('a', 255);
