@@ -93,22 +93,19 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
         return (FForField = !static_cast<const QWindow&>(receiver).isVisible()) || early;
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
         return TakesKey(receiver, static_cast<const QKeyEvent&>(event));
+    if (const auto& list = static_cast<const QWindow&>(receiver);
+        IsClick(event) && event.isPointerEvent() && list.type() == Qt::Popup && !list.isVisible()) {
+        if (FCommand != aClick) {                   // a key has closed it meanwhile: he types for what he has clicked below
+            FTyped = Ticks();
+            FTypedIn.clear();
+        }
+        return true;
+    }
     if (IsClick(event)) {
         if (AwaitsAnother())                        // he has looked
             FWaiting.clear();
         FCommand = aClick;
         EndText();
-        const auto& list = static_cast<const QWindow&>(receiver);
-        QWindow* below = list.type() == Qt::Popup && !list.isVisible() ? list.transientParent() : nullptr;
-        if (below && event.isPointerEvent()) {      // he can't have seen yet that the list has closed
-            const auto& click = static_cast<const QMouseEvent&>(event);
-            const QPointF place = click.globalPosition();
-            FWaiting.push_back({below,
-                                std::make_unique<QMouseEvent>(click.type(), below->mapFromGlobal(place), place,
-                                                              click.button(), click.buttons(), click.modifiers()),
-                                Ticks(), false});
-            return true;
-        }
         if (early)
             FWaiting.push_back({&receiver, std::unique_ptr<QEvent>(event.clone()), Ticks(), false});
     }

@@ -373,24 +373,27 @@ TEST(DatePicker, TakesADateByKeyboardAndFromItsCalendar)
 }
 
 // The calendar was still to be seen.
-TEST(DatePicker, LeavesAClickBehindItsLastKeyToWhatIsBelow)
+TEST(DatePicker, TakesNoDayFromAClickBehindItsLastKey)
 {
     TDriver d;
     const auto form = New<TFmEmpty>();
     auto& date = Put<TSLVDateTimePicker>(*form, *form, 10, 10, 120, 22);
-    Put<TSLVEdit>(*form, *form, 10, 40, 120, 22);
+    auto& next = Put<TSLVEdit>(*form, *form, 10, 40, 120, 22);
     auto& clicked = Put<TSLVEdit>(*form, *form, 10, 120, 120, 22);
     date.SetDate(FromParts({2024, 2, 28}));
-    for (const TShortCut key : {vkTab, vkEscape})
+    for (const TShortCut key : {vkTab, vkEscape}) {
         d.Then([&](TForm&) {
              date.SetFocus();
              d.Key(vkDown | scAlt);
          }).Then([&, key](TForm&) {
-              d.ClickAhead(key, clicked);
-          }).Then([&](TForm&) {
-            EXPECT_TRUE(clicked.GetFocused());
-            EXPECT_EQ(date.GetDate(), FromParts({2024, 2, 28}));
+            d.ClickAhead(key, clicked);
+            d.Type("12");                           // meant for what he has clicked
         });
+        d.Wait(1000).Then([&](TForm&) {
+            EXPECT_EQ(date.GetDate(), FromParts({2024, 2, 28}));
+            EXPECT_EQ(next.GetText() + clicked.GetText(), "");
+        });
+    }
     d.Then([&](TForm&) { form->SetModalResult(mrOk); });
     form->ShowModal();
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
