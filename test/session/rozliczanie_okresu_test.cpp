@@ -68,8 +68,7 @@ struct TWspolne {
 
 }    // namespace
 
-// Taken for the caller's, it would end before the period's rows are stored, and another workstation could begin as
-// well.
+// Taken for the caller's, it would end before the rows are stored, and another workstation could begin as well.
 TEST_P(RozliczanieOkresu, WpisInnegoWatkuNieJestTransakcja)
 {
     Zaloguj(Slv);

@@ -93,15 +93,15 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
         return (FForField = !static_cast<const QWindow&>(receiver).isVisible()) || early;
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
         return TakesKey(receiver, static_cast<const QKeyEvent&>(event));
-    if (const auto& list = static_cast<const QWindow&>(receiver);
-        IsClick(event) && event.isPointerEvent() && list.type() == Qt::Popup && !list.isVisible()) {
-        if (FCommand != aClick) {                   // a key has closed it meanwhile: he types for what he has clicked below
-            FTyped = Ticks();
-            FTypedIn.clear();
-        }
-        return true;
-    }
     if (IsClick(event)) {
+        const auto& list = static_cast<const QWindow&>(receiver);
+        if (list.type() == Qt::Popup && !list.isVisible() && event.isPointerEvent()) {     // it has closed meanwhile
+            if (FCommand != aClick) {               // by a key: what he types next is for the field that he meant to click
+                FTyped = Ticks();
+                FTypedIn.clear();
+            }
+            return true;
+        }
         if (AwaitsAnother())                        // he has looked
             FWaiting.clear();
         FCommand = aClick;
