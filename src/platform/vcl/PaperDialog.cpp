@@ -1,17 +1,9 @@
 #include "vcl/PaperDialog.h"
 
+#include <algorithm>
+
 #include "vcl/Application.h"
 #include "vcl/Labels.h"
-
-static constexpr struct {
-    const char* Name;
-    int Width, Height;
-} papers[] = {
-    {"A3", 2970, 4200},
-    {"A4", 2100, 2970},
-    {"A5", 1480, 2100},
-    {"Letter", 2159, 2794},
-};
 
 void TFmPaper::Design()
 {
@@ -39,8 +31,6 @@ void TFmPaper::Design()
         return combo;
     };
     Size = choice(14, "Rozmiar:", "");
-    for (const auto& paper : papers)
-        Size->GetItems().Add(paper.Name);
     Direction = choice(44, "Układ:", "pionowy\npoziomy");
 }
 
@@ -52,19 +42,34 @@ bool TFmPaper::GetBaseFont(int& size, int& designed)
     return size != designed;
 }
 
-bool TFmPaper::Ask(int& width, int& height)
+bool TFmPaper::Ask(int& width, int& height, int ownWidth, int ownHeight)
 {
+    struct TPaper {
+        AnsiString Name;
+        int Width, Height;
+    };
+    std::vector<TPaper> papers{{"A3", 2970, 4200}, {"A4", 2100, 2970}, {"A5", 1480, 2100}, {"Letter", 2159, 2794}};
+    const auto find = [&papers](int one, int other) {
+        const auto [narrow, wide] = std::minmax(one, other);
+        size_t i = 0;
+        while (i < papers.size() && (papers[i].Width != narrow || papers[i].Height != wide))
+            i++;
+        if (i == papers.size())
+            papers.push_back({ToText(one / 10) + " x " + ToText(other / 10) + " mm", narrow, wide});
+        return static_cast<int>(i);
+    };
+    find(ownWidth, ownHeight);
+    const int current = find(width, height);
     const auto form = New<TFmPaper>();
-    const int narrow = std::min(width, height), wide = std::max(width, height);
-    for (size_t i = 0; i < std::size(papers); i++)
-        if (papers[i].Width == narrow && papers[i].Height == wide)
-            form->Size->SetItemIndex(static_cast<int>(i));
+    for (const TPaper& paper : papers)
+        form->Size->GetItems().Add(paper.Name);
+    form->Size->SetItemIndex(current);
     form->Direction->SetItemIndex(width > height);
     if (form->ShowModal() != mrOk)
         return false;
-    const int chosen = form->Size->GetItemIndex();
-    width = chosen < 0 ? narrow : papers[chosen].Width;
-    height = chosen < 0 ? wide : papers[chosen].Height;
+    const TPaper& chosen = papers[static_cast<size_t>(form->Size->GetItemIndex())];
+    width = chosen.Width;
+    height = chosen.Height;
     if (form->Direction->GetItemIndex() == 1)
         std::swap(width, height);
     return true;

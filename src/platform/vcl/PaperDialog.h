@@ -9,8 +9,9 @@ inline namespace vcl {
 class TFmPaper : public TForm {
     RTL_CLASS(TFmPaper, TForm)
     TFmPaper() : TForm(nullptr) {}
-    // Tenths of a millimetre; true when the user confirmed them. An unusual size stays unless another one is chosen.
-    static bool Ask(int& width, int& height);
+    // Tenths of a millimetre; true when the user confirmed them. The program's own size, such as a label's, is offered
+    // beside the usual ones.
+    static bool Ask(int& width, int& height, int ownWidth, int ownHeight);
 
     TSLVComboBox *Size = nullptr, *Direction = nullptr;
 

@@ -1,12 +1,16 @@
 #include "vcl/Printing.h"
 
 #include <QBuffer>
+#include <QChildEvent>
+#include <QComboBox>
 #include <QFileDialog>
+#include <QLibrary>
 #include <QLineEdit>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrintDialog>
 #include <QPrinter>
+#include <QPrinterInfo>
 #include <QSaveFile>
 
 #include "rtl/Exceptions.h"
@@ -126,6 +130,10 @@ TMPrintDocument& TMPrinter::GetBuiltDocument()
 
 void TMPrinter::SetPaper(int width, int height)
 {
+    if (FOwnWidth == 0) {
+        FOwnWidth = GetDocument().PageWidth;
+        FOwnHeight = GetDocument().PageHeight;
+    }
     for (TMPrintDocument* document : {static_cast<TMPrintDocument*>(&Graphic), static_cast<TMPrintDocument*>(&Text)}) {
         document->NeedsRebuilding =
             document->NeedsRebuilding || document->PageWidth != width || document->PageHeight != height;
@@ -138,18 +146,21 @@ void TMPrinter::ReadConfig()
 {
     const TRegistrySnapshot state;
     TRegistry registry;
-    if (!ConfigKey.IsEmpty() && registry.OpenKeyReadOnly(ConfigKey) && registry.ValueExists("PageWidth") &&
-        registry.ValueExists("PageHeight"))
+    if (ConfigKey.IsEmpty() || !registry.OpenKeyReadOnly(ConfigKey))
+        return;
+    if (registry.ValueExists("PageWidth") && registry.ValueExists("PageHeight"))
         SetPaper(registry.ReadInteger("PageWidth"), registry.ReadInteger("PageHeight"));
+    if (registry.ValueExists("Printer"))
+        FChosen = registry.ReadString("Printer");
 }
 
 static QPageLayout LayoutOf(const TMPrintDocument& document)
 {
-    const bool landscape = document.PageWidth > document.PageHeight;
-    QSizeF size(document.PageWidth / 10.0, document.PageHeight / 10.0);
-    if (landscape)
-        size.transpose();
-    return {QPageSize(size, QPageSize::Millimeter), landscape ? QPageLayout::Landscape : QPageLayout::Portrait, {}};
+    const QSizeF size(document.PageWidth / 10.0, document.PageHeight / 10.0);
+    const QPageSize turned(size.transposed(), QPageSize::Millimeter);
+    if (size.width() > size.height() && turned.id() != QPageSize::Custom)    // a sheet; a label isn't turned
+        return {turned, QPageLayout::Landscape, {}};
+    return {QPageSize(size, QPageSize::Millimeter), QPageLayout::Portrait, {}};
 }
 
 static void PaintPages(QPagedPaintDevice& device, const TMPrintDocument& document, int first, int last)
@@ -161,43 +172,71 @@ static void PaintPages(QPagedPaintDevice& device, const TMPrintDocument& documen
         if (page > first && !device.newPage())
             throw EFile("Wydruk został przerwany");
         painter.save();
-        painter.setWindow(0, 0, document.PageWidth, document.PageHeight);
+        const QSize size(document.PageWidth, document.PageHeight);
+        painter.setViewport({{}, size.scaled(painter.viewport().size(), Qt::KeepAspectRatio)});
+        painter.setWindow({{}, size});
         TPageCanvas canvas(painter);
         document.Paint(canvas, page);
         painter.restore();
     }
 }
 
+// The file is whole or, when this raises, as it was before.
+static void WritePdf(const TMPrintDocument& document, const QPageLayout& layout, int first, int last,
+                     const AnsiString& title, const QString& path)
+{
+    QBuffer pdf;
+    pdf.open(QIODevice::WriteOnly);
+    QPdfWriter writer(&pdf);
+    writer.setPageLayout(layout);
+    writer.setTitle(ToQt(title));
+    PaintPages(writer, document, first, last);
+    QSaveFile file(path);
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || file.write(pdf.data()) != pdf.size() ||
+        !file.commit())
+        throw EFile(AnsiString("Nie można zapisać pliku ") + Files::FromNative(path.toStdString()));
+}
+
 void TMPrinter::SavePdf(const AnsiString& path)
 {
     Application.Start();
     const TMPrintDocument& document = GetBuiltDocument();
-    QBuffer pdf;
-    pdf.open(QIODevice::WriteOnly);
-    QPdfWriter writer(&pdf);
-    writer.setPageLayout(LayoutOf(document));
-    writer.setTitle(ToQt(Title));
-    PaintPages(writer, document, 0, document.GetPageCount() - 1);
-    QSaveFile file(QString::fromStdString(Files::Native(path)));
-    if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || file.write(pdf.data()) != pdf.size() ||
-        !file.commit())
-        throw EFile(AnsiString("Nie można zapisać pliku ") + path);
+    WritePdf(document, LayoutOf(document), 0, document.GetPageCount() - 1, Title,
+             QString::fromStdString(Files::Native(path)));
+}
+
+// The toolkit keeps to itself whether the print system took the document. That one's library, which it loads, tells.
+static void CheckPrinted()
+{
+    const auto status = reinterpret_cast<int (*)()>(QLibrary::resolve("cups", 2, "cupsLastError"));
+    const auto reason = reinterpret_cast<const char* (*)()>(QLibrary::resolve("cups", 2, "cupsLastErrorString"));
+    if (status && reason && status() >= 0x400)
+        throw EFile(AnsiString("Drukarka nie przyjęła wydruku: ") + reason());
+}
+
+// A full disk is told, and keeps nobody from printing.
+static void Keep(const AnsiString& key, const std::function<void(TRegistry& registry)>& write)
+{
+    if (!key.IsEmpty())
+        Application.Guard([&] {
+            TRegistryTransaction change;
+            TRegistry registry;
+            registry.OpenKey(key, true);
+            write(registry);
+            change.Commit();
+        });
 }
 
 bool TMPrinter::Configure()
 {
     int width = GetDocument().PageWidth, height = GetDocument().PageHeight;
-    if (!TFmPaper::Ask(width, height))
+    if (!TFmPaper::Ask(width, height, FOwnWidth ? FOwnWidth : width, FOwnHeight ? FOwnHeight : height))
         return false;
     SetPaper(width, height);
-    if (!ConfigKey.IsEmpty()) {
-        TRegistryTransaction change;
-        TRegistry registry;
-        registry.OpenKey(ConfigKey, true);
+    Keep(ConfigKey, [this](TRegistry& registry) {
         registry.WriteInteger("PageWidth", Graphic.PageWidth);
         registry.WriteInteger("PageHeight", Graphic.PageHeight);
-        change.Commit();
-    }
+    });
     return true;
 }
 
@@ -207,22 +246,54 @@ static QString PdfName(const AnsiString& title)
     return title.IsEmpty() ? QString() : ToQt(title).replace('/', '-').replace('\\', '-').replace('"', '\'') + ".pdf";
 }
 
+namespace {
+
+// Its properties begin with the document's size where the printer has that, instead of the printer's usual one.
+class TPrintDialog : public QPrintDialog {
+    using QPrintDialog::QPrintDialog;
+    void childEvent(QChildEvent* event) override
+    {
+        if (auto* size = event->polished() ? event->child()->findChild<QComboBox*>("pageSizeCombo") : nullptr)
+            size->setCurrentText(printer()->pageLayout().pageSize().name());
+    }
+};
+
+}
+
 bool TMPrinter::Print()
 {
     Application.Start();
     const TMPrintDocument& document = GetBuiltDocument();
     QPrinter printer(QPrinter::HighResolution);
+    if (!FChosen.IsEmpty())
+        printer.setPrinterName(ToQt(FChosen));      // stays the usual one when it is gone
     printer.setDocName(PdfName(Title));             // the dialog proposes a file
     printer.setFullPage(true);
-    printer.setPageLayout(LayoutOf(document));
-    QPrintDialog dialog(&printer);
+    const QPageLayout paper = LayoutOf(document);   // as a whole a printer refuses it, for its own margins
+    printer.setPageSize(paper.pageSize());
+    printer.setPageOrientation(paper.orientation());
+    TPrintDialog dialog(&printer);
     dialog.setMinMax(1, document.GetPageCount());
     if (!RunDialog(dialog))
         return false;
+    // The dialog puts in the printer's usual size, unless somebody has confirmed another in its properties.
+    const auto* properties = dialog.findChild<QDialog*>();
+    if (!properties || properties->result() != QDialog::Accepted)
+        printer.setPageSize(paper.pageSize());
     printer.setDocName(ToQt(Title));
+
     const int first = printer.fromPage() ? printer.fromPage() - 1 : 0;
     const int last = printer.toPage() ? printer.toPage() - 1 : document.GetPageCount() - 1;
-    PaintPages(printer, document, first, last);
+    if (printer.outputFormat() == QPrinter::PdfFormat) {
+        WritePdf(document, printer.pageLayout(), first, last, Title, printer.outputFileName());
+    } else {
+        PaintPages(printer, document, first, last);
+        CheckPrinted();
+        // Empty for the usual one: who prints there follows when that changes.
+        const AnsiString chosen = QPrinterInfo(printer).isDefault() ? AnsiString() : FromQt(printer.printerName());
+        if (chosen != std::exchange(FChosen, chosen))
+            Keep(ConfigKey, [&](TRegistry& registry) { registry.WriteString("Printer", chosen); });
+    }
     return true;
 }
 

@@ -90,7 +90,7 @@ class TMPrinter : public TComponent {
     // One flag for each kind of export that the program offers.
     std::function<void(TObject* sender, bool& first, bool& second, bool& third, bool& fourth)> OnExportAvailable;
 
-    AnsiString ConfigKey;                           // whole key in the user's registry, for the paper; empty: not kept
+    AnsiString ConfigKey;                           // whole key in the user's registry, for paper and printer; empty: none
     void ReadConfig();
     bool Configure();                               // asks for paper and orientation; true when confirmed
     bool Print();                                   // asks for the printer and pages; false when the user gave up
@@ -99,6 +99,8 @@ class TMPrinter : public TComponent {
 
 private:
     void SetPaper(int width, int height);
+    AnsiString FChosen;                             // printer, by name
+    int FOwnWidth = 0, FOwnHeight = 0;              // as the program has set it, once another one was chosen
 };
 
 // Something larger than its window, with scroll bars. Positions are pixels.

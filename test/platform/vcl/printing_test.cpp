@@ -179,6 +179,33 @@ TEST(Printing, APdfHasThePagesOfTheChosenDocument)
     std::filesystem::remove(path);
 }
 
+TEST(Printing, ALabelCanGoBackToItsOwnSize)
+{
+    TMPrinter printer(nullptr);
+    printer.Graphic.PageWidth = 500;
+    printer.Graphic.PageHeight = 300;
+    AnsiString sizes;
+    TDriver d;
+    const auto form = New<TFmPreview>();
+    d.Then([&](TForm&) {
+        for (int i = 0; i < 3; i++) {
+            EXPECT_TRUE(printer.Configure());
+            sizes += ToText(printer.Graphic.PageWidth) + "x" + ToText(printer.Graphic.PageHeight) + " ";
+        }
+        form->SetModalResult(mrOk);
+    });
+    for (const AnsiString name : {"", "A4", "50 x 30 mm"})
+        d.Then([&d, name](TForm& paper) {
+            TSLVComboBox& size = *static_cast<TFmPaper&>(paper).Size;
+            if (!name.IsEmpty())
+                size.SetText(name);
+            d.Key(vkF2);
+        }, "TFmPaper");
+    form->ShowModal();
+    EXPECT_EQ(sizes, "500x300 2970x2100 500x300 ");
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
 TEST(Printing, APdfIsNamedAfterItsTitleAndKeepsItsEnding)
 {
     const auto folder = std::filesystem::temp_directory_path() / "wydruki";

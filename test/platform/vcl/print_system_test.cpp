@@ -1,0 +1,72 @@
+#include <sys/prctl.h>
+#include <sys/wait.h>
+
+#include <csignal>
+#include <filesystem>
+
+#include "platform/vcl/example.h"
+#include "vcl/Printing.h"
+#include "wsparcie/ustawienia.h"
+
+// Its printers are off: what they have taken stays in the folder. The program talks to the first system that it meets,
+// so this is a test of its own.
+static pid_t StartPrintSystem(const TTymczasowyFolder& folder)
+{
+    const std::string place = folder.Natywna();
+    std::string places = "ErrorLog " + place + "/log\nAccessLog " + place + "/log\n";
+    for (const char* name : {"ServerRoot ", "CacheDir ", "StateDir ", "RequestRoot "})
+        places += name + place + "\n";
+    folder.Zapisz("places", places);
+    folder.Zapisz("conf", "Listen " + place + "/socket\n");
+    folder.Zapisz("printers.conf",
+                  "<DefaultPrinter Biuro>\nDeviceURI file:/dev/null\nState Stopped\n</DefaultPrinter>\n"
+                  "<Printer Magazyn>\nDeviceURI file:/dev/null\nAccepting No\n</Printer>\n");
+    folder.Zapisz("ppd/Biuro.ppd", "*PPD-Adobe: \"4.3\"\n*LanguageEncoding: ISOLatin1\n*OpenUI *PageSize: PickOne\n"
+                                   "*DefaultPageSize: A4\n*PageSize A4: \"\"\n*CloseUI: *PageSize\n"
+                                   "*PaperDimension A4: \"595 842\"\n*cupsFilter: \"application/pdf 0 -\"\n");
+    const pid_t server = fork();
+    if (server == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        execl("/usr/sbin/cupsd", "cupsd", "-f", "-c", (place + "/conf").c_str(), "-s", (place + "/places").c_str(),
+              nullptr);
+        _exit(127);
+    }
+    while (!std::filesystem::exists(place + "/socket"))
+        if (waitpid(server, nullptr, WNOHANG) != 0)
+            throw Exception("cupsd nie działa");
+    setenv("CUPS_SERVER", (place + "/socket").c_str(), 1);
+    return server;
+}
+
+TEST(PrintSystem, GetsTheDocumentsPaperAndMayRefuse)
+{
+    const TTymczasowyFolder folder;
+    const pid_t server = StartPrintSystem(folder);
+    TMPrinter printer(nullptr);
+    printer.Graphic.AddPage([](TPageCanvas&) {});
+    const auto print = [&](int width, int height) {
+        printer.Graphic.PageWidth = width;
+        printer.Graphic.PageHeight = height;
+        return printer.Print();
+    };
+    TDriver d;
+    const auto form = New<TFmPerson>();
+    d.Then([&](TForm&) {
+         EXPECT_TRUE(print(2970, 2100));
+         EXPECT_TRUE(print(500, 300));
+         EXPECT_THROW(print(500, 300), EFile);
+         form->SetModalResult(mrOk);
+     })
+        .InDialog([&] { d.Key(vkReturn); })
+        .InDialog([&] { d.Key(vkReturn); })
+        .InDialog([&] {
+            d.Type("Magazyn");
+            d.Key(vkReturn);
+        });
+    form->ShowModal();
+    EXPECT_NE(folder.Odczytaj("d00001-001").find("/MediaBox [0 0 842."), std::string::npos);
+    EXPECT_NE(folder.Odczytaj("d00002-001").find("/MediaBox [0 0 142."), std::string::npos);
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+    kill(server, SIGKILL);
+    waitpid(server, nullptr, 0);
+}
