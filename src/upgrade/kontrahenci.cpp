@@ -40,6 +40,7 @@ void slvdb::KopiujOpisKontrahentow109(TSLVBazaDanych& baza)
             select K.KontrId, {0}, K.Tekst
             from KontrOpis K
             where K.Znaczenie = 109
+              and exists (select A.KontrId from Kontrahent A where A.KontrId = K.KontrId)
               and not exists (select O.KontrId from KontrOpis O where O.KontrId = K.KontrId and O.Znaczenie = {0}))",
                    {znaczenie});
 }

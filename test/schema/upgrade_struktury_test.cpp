@@ -42,7 +42,7 @@ protected:
     void DodajDoPoprawienia()
     {
         Program.Wykonaj({
-            // Documents of type 73 had no contractor of their own while a shop worked without batches.
+            // Documents of type 73 may have no contractor of their own. They stay so.
             "insert into Dok (DokId, TypDok) values (1, 1), (2, 73), (3, 1)",
             "insert into DokKontr (DokId, KontrId) values (1, 3), (3, 3)",
             "insert into Zaleznosc (DokId, PoprzedniDokId) values (2, 1), (2, 3)",
@@ -63,9 +63,9 @@ protected:
     }
     void OczekujPoprawionych()
     {
-        EXPECT_EQ(Wiersze(Program, "select DokId, KontrId from DokKontr order by DokId"), "1,3|2,3|3,3");
+        EXPECT_EQ(Wiersze(Program, "select DokId, KontrId from DokKontr order by DokId"), "1,3|3,3");
         EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepKontrId, SklepPlatnikId from SklepDok order by SklepDokId"),
-                  "1,8,7|2,7,7|3,7,7");
+                  "1,8,7|2,7,7|3,,");
         EXPECT_EQ(Wiersze(Program, "select WzId, Automatyczny from Wzorzec order by WzId"), "1,1|2,");
         EXPECT_EQ(Wiersze(Program, "select distinct Przeznaczenie from Towar"), "3");
         EXPECT_EQ(Wiersze(Program, "select Ident from ZefUser"), "admin");

@@ -107,6 +107,15 @@ TEST_F(UpgradeDanychRazem, TeSameWierszeNaObuSerwerachIWEtapach)
     EXPECT_EQ(Roznice(postgres.Wiersze(), odRazu.Wiersze()), "");
 }
 
+// A shop that was restored with its keys switched off may hold them.
+TEST_P(UpgradeDanychOsobno, TekstyKontrahentaKtoregoNieMa)
+{
+    const auto program = Sklep.Program(najnowsza);
+    program->ExecSQL(GetParam() == MYSQL ? "set foreign_key_checks = 0" : "set session_replication_role = replica");
+    program->ExecSQL("insert into KontrOpis (KontrId, Znaczenie, Tekst) values (99, 109, '1')");
+    EXPECT_TRUE(Sklep.Upgrade(najnowsza));
+}
+
 TEST_P(UpgradeDanychOsobno, PowtorzonyNicNieZmienia)
 {
     EXPECT_TRUE(Sklep.Upgrade(najnowsza));

@@ -451,17 +451,7 @@ std::vector<Krok> slvdb::Kroki1210()
     Kolumna("SklepTowar", "NowoscOd", "datetime null"),
     Kolumna("SklepTowar", "NowoscPrzez", "smallint null"),
 }},
-{1224, {
-    Gdy([](TSLVBazaDanych& baza) { return baza.CzyUpgradeWykryty(117); }, {
-        Sql("insert into DokKontr (DokId, KontrId)"
-            " select distinct D.DokId, DK.KontrId from Dok D, DokKontr DK, Zaleznosc Z where"
-            " Z.PoprzedniDokId = DK.DokId and Z.DokId = D.DokId and D.TypDok = 73"
-            " and not exists(select DKo.KontrId from DokKontr DKo where DKo.DokId = D.DokId)"),
-        Sql("update SklepDok set SklepKontrId = (select min(D.SklepKontrId) from SklepDok D, SklepZaleznosc Z"
-            " where Z.PoprzedniSklepDokId = D.SklepDokId and Z.PoprzedniSklepId = D.SklepId"
-            " and Z.SklepDokId = SklepDok.SklepDokId and Z.SklepId = SklepDok.SklepId)"
-            " where TypDok = 73 and SklepKontrId is null")}),
-}},
+{1224, {}},    // corrected data, but never at a login: shops have kept theirs as they were
 {1225, {
     Indeks("idx_DokZmianaPkt", "ZmianaPkt ASC", "Dok"),
     Indeks("idx_ParZmianaPkt", "ZmianaPkt ASC", "Paragon"),
@@ -484,18 +474,22 @@ std::vector<Krok> slvdb::Kroki1210()
         Sql(R"(
         update SklepDok set SklepPlatnikId = K.SklepKontrId
         from SklepDok inner join SklepDokDodKth K on (SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId)
-        where K.Znaczenie = 1 and SklepPlatnikId is null)",
+        where K.Znaczenie = 1 and SklepPlatnikId is null
+        and exists (select * from SklepKontr S where S.SklepId = K.SklepId and S.SklepKontrId = K.SklepKontrId))",
         R"(
         update SklepDok set SklepPlatnikId = K.SklepKontrId
         from SklepDokDodKth K
         where SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId
-        and K.Znaczenie = 1 and SklepPlatnikId is null)",
+        and K.Znaczenie = 1 and SklepPlatnikId is null
+        and exists (select * from SklepKontr S where S.SklepId = K.SklepId and S.SklepKontrId = K.SklepKontrId))",
         R"(
         update SklepDok
         inner join SklepDokDodKth K on (SklepDok.SklepId = K.SklepId and SklepDok.SklepDokId = K.SklepDokId)
         set SklepPlatnikId = K.SklepKontrId
-        where K.Znaczenie = 1 and SklepPlatnikId is null)"),
-        Sql("update SklepDok set SklepPlatnikId = SklepKontrId where SklepPlatnikId is null and SklepKontrId is not null")}),
+        where K.Znaczenie = 1 and SklepPlatnikId is null
+        and exists (select * from SklepKontr S where S.SklepId = K.SklepId and S.SklepKontrId = K.SklepKontrId))"),
+        Sql("update SklepDok set SklepPlatnikId = SklepKontrId where SklepPlatnikId is null and SklepKontrId is not null"
+            " and exists (select * from SklepKontr S where S.SklepId = SklepDok.SklepId and S.SklepKontrId = SklepDok.SklepKontrId)")}),
     Indeks("idx_SkDokPlatKth", "SklepId, SklepPlatnikId", "SklepDok"),
 }},
 {1229, {
