@@ -7,6 +7,7 @@
 #include "silniki.h"
 #include "tollib/TMConfig.h"
 #include "tollib/TMFile.h"
+#include "zapytanie.h"
 
 namespace {
 
@@ -134,6 +135,11 @@ void TSLVBazaDanych::OkreslWersjeBazy()
             FWersjaBazy = wersja;
             return;
         }
+    try {    // a table that belongs to another account is hidden, and the server says so only when it is used
+        const TZapytanie ukryta(*this, "select 1 from Wersja_7_2 where 1 = 0");
+    } catch (const Exception& blad) {
+        throw ESLVDBError(bladWersjaBazy, "", &blad);
+    }
     throw ESLVDBError(bladWersjaBazy, "", nullptr);
 }
 

@@ -125,7 +125,7 @@ void TSLVBazaDanych::DostosujLinkPoPolaczeniu(TMOdbcLink* link)
 void TSLVBazaDanych::UwolnijFunkcjeOdTworcy(TMOdbcLink* link)
 {
     try {
-        const TZapytanie proba(*link, "select getdate()");
+        const TZapytanie proba(*link, "select getdate(), datalength(''), patindex('a', 'a')");
     } catch (const Exception& blad) {
         const auto* zTematami = dynamic_cast<const EMException*>(&blad);
         const AnsiString tematy = zTematami ? TematyBledu(*zTematami) : "";

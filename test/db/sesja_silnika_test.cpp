@@ -132,12 +132,14 @@ TEST(FunkcjeMariaDB, KontoKtoreJeZrobiloNieIstnieje)
     const auto link = probna.Polacz();
     link->ExecSQL("create table Wersja_7_2 (Upgrade int)");
     probna.ZapiszPolaczenie("Sklep");
-    for (const char* konto : {"dawny@`%`", "`mariadb.sys`@localhost"}) {
-        link->ExecSQL(AnsiString("create or replace definer = ") + konto + " function getdate() returns int return 7");
-        TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
-        Polacz(baza, "Sklep");
-        EXPECT_EQ(Wiersze(baza, "select getdate()"), "7") << konto;
-    }
+    for (const char* funkcja : {"getdate()", "datalength(a int)"})    // the second while others used it at the first login
+        for (const char* konto : {"dawny@`%`", "`mariadb.sys`@localhost"}) {
+            link->ExecSQL(AnsiString("create or replace definer = ") + konto + " function " + funkcja +
+                          " returns int return 7");
+            TSLVBazaDanych baza(typZaplecze, "7.9.1.0", 0);
+            Polacz(baza, "Sklep");
+            EXPECT_EQ(Wiersze(baza, funkcja[0] == 'g' ? "select getdate()" : "select datalength(1)"), "7") << konto;
+        }
 }
 
 // Functions run with the rights of the account that made them. Only our own are taken over.
