@@ -244,7 +244,10 @@ bool TDmSLVDBGraphEnvResources::Zablokuj(TSLVBazaDanych* baza, bool zNadrzednym,
                     TdtTools(teraz).ToString(13);
         } else {
             FLastParamsRead = Ticks();
-            FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
+            try {
+                FAutoLogoutParams.ReadCfg(baza, zNadrzednym);
+            } catch (const Exception&) {    // without the server he is locked all the same
+            }
         }
         if (!potrzebna)
             return false;

@@ -296,6 +296,16 @@ TEST_P(AutoLogout, NiePrzeszkadzaPracy)
     EXPECT_EQ("8", Zdarzenia());
 }
 
+// He has said that he leaves.
+TEST_P(AutoLogout, PrzerwaBlokujeTakzeBezPolaczenia)
+{
+    Zacznij(0);
+    Wrocil = true;
+    Slv.FLinkGlowny->Close();
+    EXPECT_FALSE(TDmSLVDBGraphEnvResources::UserLogout(&Slv, false));
+    EXPECT_EQ("przerwa600 ", Blokady);
+}
+
 // Whoever left may have been asked something.
 TEST_P(AutoLogout, BlokujePraceKtoraCzekaNaOdpowiedz)
 {
