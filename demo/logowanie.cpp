@@ -32,6 +32,7 @@ void ZasadyHasel(TSLVBazaDanych& baza)
 
 void ZmianaUzytkownika(TSLVBazaDanych& baza)
 {
+    baza.PolaczPonownie();
     baza.ZmianaUzytkownika();
     TxTools::MsgBox("Teraz pracuje " + baza.FNazwiskoUzytkownika + ".", "Zmiana użytkownika",
                     MB_OK | MB_ICONINFORMATION);
@@ -43,15 +44,19 @@ void Pracuj(TSLVBazaDanych& baza)
         "Okna użytkownika",
         std::vector<TFmListaOkien::TPozycja>{
             {"Zmiana użytkownika", [&] { ZmianaUzytkownika(baza); }},
-            {"Weryfikacja hasła", [&] { baza.WeryfikacjaHasla(3); }},
+            {"Weryfikacja hasła", [&] { baza.PolaczPonownie(), baza.WeryfikacjaHasla(3); }},
             {"Przerwa w pracy", [&] { TDmSLVDBGraphEnvResources::UserLogout(&baza, false); }},
             {"Automatyczne wylogowanie",
-             [&] { TDmSLVDBGraphEnvResources::ShowAutoLogoutParams(&baza, false, false, false); }},
-            {"Zmiana hasła", [&] { baza.ZmianaHasla(0); }},
-            {"Zmiana kodu karty", [&] { baza.ZmienKodKarty(0); }},
+             [&] {
+                 baza.PolaczPonownie();
+                 TDmSLVDBGraphEnvResources::ShowAutoLogoutParams(&baza, false, false, false);
+             }},
+            {"Zmiana hasła", [&] { baza.PolaczPonownie(), baza.ZmianaHasla(0); }},
+            {"Zmiana kodu karty", [&] { baza.PolaczPonownie(), baza.ZmienKodKarty(0); }},
             {"Zasady haseł", [&] { ZasadyHasel(baza); }},
             {"Braki na półkach", [&] { New<TFmBraki>(baza)->PokazWZapamietanymMiejscu("Okna\\Braki"); }},
-            {"Operacja serwisowa", [&] { baza.WeryfikacjaHaslaPrzedOperacjaSerwisowa(3, false); }},
+            {"Operacja serwisowa",
+             [&] { baza.PolaczPonownie(), baza.WeryfikacjaHaslaPrzedOperacjaSerwisowa(3, false); }},
             {"Hasło serwisowe", [&] { TFmSLVHasloDealera::Pokaz(&baza, 3); }},
             {"Brak upgrade", [&] { TFmSLVBrakUpgrade::Pokaz(95, "przykład", baza.FNazwaPolaczenia, false, nullptr); }},
             {"Nieznany upgrade",

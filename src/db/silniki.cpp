@@ -343,7 +343,8 @@ const TSilnik silniki[] = {
             "SET SESSION character_set_connection = 'cp1250'",
             "SET SESSION character_set_client = 'cp1250'",
             "SET SESSION character_set_results = 'cp1250'",
-            "SET SESSION character_set_server = 'cp1250'",
+            // Newer servers else refuse a row to a program that has waited while another one changed it.
+            "SET SESSION character_set_server = 'cp1250' /*M!110602 , innodb_snapshot_isolation = off */",
             // Parameters follow "names" alone, and else mix with no text of the statement. The driver refuses it in front.
             "SET SESSION collation_connection = 'cp1250_polish_ci', names cp1250 collate cp1250_polish_ci",
             bezOstrzezenZLimitem,

@@ -52,11 +52,9 @@ bool TSLVBazaDanych::PolaczPonownie()
 {
     if (CzyPolaczony(*this))
         return true;
-    std::unique_lock powrot(FPowrot, std::try_to_lock);
-    for (int i = 0; i < 20 && !powrot; i++) {    // clearing away is soon over
+    std::unique_lock powrot(FPowrot, std::defer_lock);
+    for (int i = 0; i < 20 && !powrot.try_lock(); i++)    // clearing away is soon over
         Pause(10);
-        powrot.try_lock();
-    }
     if (!powrot)
         throw ESLVDBError(bladBrakPolaczenia, "", nullptr);
     if (GetPolaczenieAktywne())    // another thread was faster

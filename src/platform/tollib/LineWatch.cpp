@@ -1,13 +1,12 @@
 #include "tollib/LineWatch.h"
 
 #include <netinet/in.h>
+#include <netinet/ip.h>
 #include <netinet/tcp.h>
 #include <odbcinst.h>
 #include <strings.h>
 #include <sys/socket.h>
-#include <sys/time.h>
 
-#include <atomic>
 #include <cstdlib>
 #include <filesystem>
 #include <regex>
@@ -38,11 +37,11 @@ std::string ValueIn(const std::string& connectText, const char* name)
     return value;
 }
 
-int WriteTimeoutOf(int socket)
+bool IsMariaDBs(int socket)
 {
-    timeval limit{};
-    socklen_t size = sizeof limit;
-    return getsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &limit, &size) == 0 ? static_cast<int>(limit.tv_sec) : 0;
+    int service = 0;
+    socklen_t size = sizeof service;
+    return getsockopt(socket, IPPROTO_IP, IP_TOS, &service, &size) == 0 && service == IPTOS_THROUGHPUT;
 }
 
 }
@@ -62,12 +61,8 @@ int tollib::NumberIn(const std::string& connectText, const char* name)
     return std::atoi(Setting(connectText, name).c_str());
 }
 
-TLineWatch::TLineWatch(const std::string& connectText) : FWriteTimeout(NumberIn(connectText, "WRITE_TIMEOUT"))
+TLineWatch::TLineWatch(const std::string& connectText) : FOptions(";pqopt={")
 {
-    static std::atomic<int> last = 0;
-    if (FWriteTimeout <= 0)
-        FWriteTimeout = 1'000'000 + ++last % 1'000'000;    // at least eleven days
-    FOptions = ";WRITE_TIMEOUT=" + std::to_string(FWriteTimeout) + ";pqopt={";
     for (const TLimit& limit : limits)
         if (!limit.DriverName || NumberIn(connectText, limit.DriverName) <= 0)    // it refuses to be told twice
             FOptions.append(limit.Name).append("=").append(std::to_string(limit.Value)).append(" ");
@@ -80,7 +75,7 @@ void TLineWatch::Begin() const
     for (std::filesystem::directory_iterator entry("/proc/self/fd", error), end; !error && entry != end;
          entry.increment(error)) {
         const int socket = std::atoi(entry->path().filename().c_str());
-        if (WriteTimeoutOf(socket) == FWriteTimeout)
+        if (IsMariaDBs(socket))
             for (const TLimit& limit : limits)
                 setsockopt(socket, IPPROTO_TCP, limit.Option, &limit.Value, sizeof limit.Value);
     }

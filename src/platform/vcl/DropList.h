@@ -14,7 +14,8 @@ public:
 
     void showPopup() override
     {
-        view()->setCurrentIndex({});                // else the toolkit begins at the first entry, without showing it
+        // Qt 6.4 marks only a chosen one, and else begins at the first, without showing it. Qt 6.8 marks none anew.
+        view()->setCurrentIndex(model()->index(currentIndex(), modelColumn()));
         FSearches = FAlt = false;
         view()->installEventFilter(this);
         QComboBox::showPopup();
@@ -38,16 +39,25 @@ protected:
     {
         if (object == view() && event->type() == QEvent::KeyPress && !FSearches)
             return BeginsSearch(*static_cast<QKeyEvent*>(event));
-        if (object != view() || event->type() != QEvent::ShortcutOverride || view()->currentIndex().isValid())
+        if (object != view() || event->type() != QEvent::ShortcutOverride || !Closes(*static_cast<QKeyEvent*>(event)))
             return QComboBox::eventFilter(object, event);
-        const int key = static_cast<QKeyEvent*>(event)->key();
-        if (key != Qt::Key_Return && key != Qt::Key_Enter)
-            return false;
         hidePopup();
         return true;
     }
 
 private:
+    // Without a choice. Qt 6.8 would take the marked entry by Alt+Down and F4, or none in place of a typed text, and close
+    // the list past hidePopup by Escape.
+    bool Closes(const QKeyEvent& key) const
+    {
+        switch (key.key()) {
+        case Qt::Key_Return:
+        case Qt::Key_Enter: return !view()->currentIndex().isValid();
+        case Qt::Key_Down: return key.modifiers() & Qt::AltModifier;
+        default: return key.key() == Qt::Key_F4 || key.key() == Qt::Key_Escape;
+        }
+    }
+
     // Letters of the list before would go on within a second, as in the row above.
     bool BeginsSearch(const QKeyEvent& key)
     {

@@ -505,8 +505,10 @@ void TForm::ShowWindow()
         return;
     W->show();
     W->activateWindow();
+    QT_WARNING_PUSH QT_WARNING_DISABLE_DEPRECATED
     if (QGuiApplication::focusWindow() == W->windowHandle())
         QApplication::setActiveWindow(W);           // shown again before the desktop told that it had gone
+    QT_WARNING_POP
 }
 
 class TForm::TShown {

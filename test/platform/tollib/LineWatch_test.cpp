@@ -29,7 +29,7 @@ public:
         getsockname(FNasluch, reinterpret_cast<sockaddr*>(&adres), &rozmiar);
         Port = adres.sin_port;
         FWatek = std::thread([this, gniazdoSerwera] {
-            while ((Przyjete = accept(FNasluch, nullptr, nullptr)) >= 0)
+            while (Przyjete = accept(FNasluch, nullptr, nullptr), Przyjete >= 0)
                 Przekazuj(gniazdoSerwera);
         });
     }
