@@ -96,7 +96,10 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
     if (IsClick(event)) {
         const auto& list = static_cast<const QWindow&>(receiver);
         if (list.type() == Qt::Popup && !list.isVisible() && event.isPointerEvent()) {     // it has closed meanwhile
-            if (FCommand != aClick) {               // by a key: what he types next is for the field that he meant to click
+            const QWidget* field = QApplication::focusWidget();
+            const QPointF place = static_cast<const QMouseEvent&>(event).globalPosition();
+            const bool there = field && field->rect().contains(field->mapFromGlobal(place).toPoint());
+            if (FCommand != aClick && !there) {     // by a key: what he types next is for the field that he meant to click
                 FTyped = Ticks();
                 FTypedIn.clear();
             }
@@ -263,10 +266,15 @@ void TEarlyInput::Collect(bool waits)
     auto* events = QAbstractEventDispatcher::instance();
     const QPointer<const QWindow> top = waits ? QGuiApplication::modalWindow() : nullptr;
     const uint32_t since = Ticks();
-    while (top && !QApplication::activePopupWidget() && QGuiApplication::focusWindow() != top &&
-           !(top->windowStates() & Qt::WindowMinimized) && Ticks() - since < patience)
-        if (!events->processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::X11ExcludeTimers))
+    const auto awaited = [&] {
+        return top && !QApplication::activePopupWidget() && QGuiApplication::focusWindow() != top &&
+               !(top->windowStates() & Qt::WindowMinimized) && Ticks() - since < patience;
+    };
+    while (awaited()) {
+        events->processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::X11ExcludeTimers);
+        if (awaited())                              // Qt 6.8 always says that there were events
             Pause(1);
+    }
     const TSubstitute all(FCollecting, true);
     events->processEvents(QEventLoop::X11ExcludeTimers);
 }
@@ -291,6 +299,7 @@ void TEarlyInput::Drop()
 void TEarlyInput::Opens(bool awaited)
 {
     Collect(awaited);
+    FElsewhere = !awaited && Application.GetActiveForm() && !QGuiApplication::focusWindow();
     if (const TForm* top = Application.GetActiveForm(); top && KeepsToItself(*top) && !KeysWaitBelow(top))
         DropKeys();
 }
@@ -303,8 +312,9 @@ void TEarlyInput::Opened(const TForm& form, bool awaited)
     Collect(!form.ShowsWork);                       // a handler may destroy the window
     if (awaited && FTypedIn && !message)            // nobody types for a message
         EndText();
-    if (!awaited && !message && !own && Ticks() - Application.KeyPressed < pauseOfText) {
-        FTyped = Application.KeyPressed;            // what follows a command was for the window before, too
+    if (FElsewhere || (!awaited && !message && !own && Ticks() - Application.KeyPressed < pauseOfText)) {
+        // What follows a command was for the window before, too. Letters to another program go on here.
+        FTyped = FElsewhere ? Ticks() : Application.KeyPressed;
         FTypedIn.clear();
         FCommand = 0;
     }

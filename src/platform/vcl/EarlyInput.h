@@ -80,6 +80,7 @@ private:
 
     std::deque<TEarly> FWaiting;
     bool FCollecting = false;
+    bool FElsewhere = false;                        // another program had the keyboard until this window came
     bool FForField = false;                         // the latest key, sent to a list that had closed by then
     int FCommand = 0;                               // the latest key, or a click; 0: it typed
     uint32_t FTyped = 0;                            // the latest key of a text, and the window that it belongs to

@@ -186,7 +186,8 @@ private:
         const std::pair moment(key.nativeScanCode(), key.timestamp());
         if (release)
             FReleased = moment;
-        return !release && !key.isAutoRepeat() && key.nativeScanCode() && moment == FReleased;
+        // Some remote desktops give all keys the time 0.
+        return !release && !key.isAutoRepeat() && key.nativeScanCode() && key.timestamp() && moment == FReleased;
     }
 
     // The same key under another letter, also for what the toolkit knows, such as Ctrl+V. It types what it typed.

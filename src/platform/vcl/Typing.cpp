@@ -29,7 +29,7 @@ static QString Plain(char32_t letter)
 static QString Spelt(char32_t letter, const QString& before)
 {
     static const QRegularExpression metres(R"((^|\P{L})[cdkm]?m$)", QRegularExpression::CaseInsensitiveOption),
-        formula(R"([\p{L})\]]\d*$)");              // not the 4 of ³⁄₄, whose 3 stays out
+        formula(R"([\p{L})\]](\d+[.,])?\d*$)");    // also PM₂.₅; not the 4 of ³⁄₄, whose 3 stays out
     if (letter == U'μ')                             // the Greek one
         return "µ";
     if (letter == U'ℹ')                             // a picture beside a name, as the ⓘ below
@@ -40,7 +40,7 @@ static QString Spelt(char32_t letter, const QString& before)
     case QChar::Super:                              // no footnote
         return (letter == U'²' || letter == U'³') && metres.match(before.right(3)).hasMatch() ? plain : QString();
     case QChar::Sub:
-        return plain[0].isDigit() && formula.match(before.right(3)).hasMatch() ? plain : QString();
+        return plain[0].isDigit() && formula.match(before.right(9)).hasMatch() ? plain : QString();
     case QChar::Fraction:
         return before.isEmpty() ? QString() : (before.back().isDigit() ? " " : "") + plain.replace(QChar(0x2044), '/');
     default:

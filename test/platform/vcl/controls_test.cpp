@@ -146,6 +146,7 @@ TEST(Edits, LetInOnlyWhatCanBeKept)
             {"ñ1¼", "n1 1/4", "n1 1/4"},
             {"ﬁB₁₂≠", "fiB12", "fiB12"},
             {"(H)₂ⓘℹ𝟯", "(H)23", "(H)23"},
+            {"PM₂.₅,₁", "PM2.5,", "PM2.5,"},           // a footnote
             {"1³⁄₄ A", "1/ A", "1/ A"},             // not 1/4
             {"½ 9 μg¹", " 9 µg", " 9 µg"},          // which may come behind a digit, as a footnote does
         };
@@ -260,15 +261,15 @@ TEST(ComboBox, KeepsATypedTextWhenItsListIsClosedAndBeginsAnewWhenShownAgain)
     port.GetItems().SetText("COM1\nCOM2");
     port.SetStyle(csDropDown);
     port.SetItemIndex(0);
-    d.Then([&](TForm&) {
-         d.Type("/dev/ttyACM0");
-         d.Key(vkDown | scAlt);
-     }).Then([&](TForm&) {
-        EXPECT_TRUE(port.GetDroppedDown());
-        d.Key(vkReturn);
-        EXPECT_EQ(port.GetText(), "/dev/ttyACM0");
-        form->SetModalResult(mrOk);
-    });
+    d.Then([&](TForm&) { d.Type("/dev/ttyACM0"); });
+    for (const TShortCut closes : {TShortCut{vkReturn}, TShortCut{vkEscape}, vkDown | scAlt})
+        d.Then([&](TForm&) { d.Key(vkDown | scAlt); }).Then([&, closes](TForm&) {
+            EXPECT_TRUE(port.GetDroppedDown());
+            d.Key(closes);
+            EXPECT_FALSE(port.GetDroppedDown());
+            EXPECT_EQ(port.GetText(), "/dev/ttyACM0");
+        });
+    d.Then([&](TForm&) { form->SetModalResult(mrOk); });
     form->ShowModal();
     d.Then([&](TForm&) {
         d.Type("COM2");
@@ -394,6 +395,11 @@ TEST(DatePicker, TakesNoDayFromAClickBehindItsLastKey)
             EXPECT_EQ(next.GetText() + clicked.GetText(), "");
         });
     }
+    d.Then([&](TForm&) { d.Key(vkDown | scAlt); }).Then([&](TForm&) {
+        d.ClickAhead(vkEscape, date);               // which has the focus
+        d.Type("20230115");
+    });
+    d.Wait(1000).Then([&](TForm&) { EXPECT_EQ(date.GetDate(), FromParts({2023, 1, 15})); });
     d.Then([&](TForm&) { form->SetModalResult(mrOk); });
     form->ShowModal();
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});

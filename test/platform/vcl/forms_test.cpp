@@ -310,6 +310,31 @@ TEST(Keys, OfATextAreNotForAWindowThatATimerOpensMeanwhile)
     EXPECT_EQ(opened->Name->GetText(), "5");
 }
 
+// Somebody writes a letter, and hasn't looked: the rest of it is no answer.
+TEST(Keys, ForAnotherProgramAreNotForAWindowThatATimerOpensMeanwhile)
+{
+    TDriver d;
+    const auto form = New<TFmPerson>(), opened = New<TFmPerson>();
+    TTimer timer(nullptr);
+    timer.SetInterval(100);
+    timer.OnTimer = [&](TObject*) {
+        timer.SetEnabled(false);
+        TDriver::LeaveProgram();
+        opened->ShowModal();
+        form->SetModalResult(mrOk);
+    };
+    d.Then([&](TForm&) { timer.SetEnabled(true); }).Wait(300).Then([&](TForm&) {
+        d.Type("14");
+        d.Key(vkF2);
+    });
+    d.Wait(600).Then([&](TForm&) {
+        d.Type("5");
+        d.Key(vkF2);
+    });
+    form->ShowModal();
+    EXPECT_EQ(opened->Name->GetText(), "5");
+}
+
 TEST(Keys, AreForAWindowThatAKeyOpensByATimer)
 {
     TDriver d;

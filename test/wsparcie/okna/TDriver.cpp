@@ -164,6 +164,7 @@ static void RepeatUnmarked(int key, Qt::KeyboardModifiers modifiers, const QStri
     constexpr quint32 scanCode = 36;
     for (const QEvent::Type type : {QEvent::KeyRelease, QEvent::KeyPress}) {
         QKeyEvent event(type, key, modifiers, scanCode, 0, 0, text);
+        event.setTimestamp(1);
         QSpontaneKeyEvent::setSpontaneous(&event);
         qApp->notify(Target(), &event);
     }
@@ -379,6 +380,13 @@ void TDriver::Drag(TForm& form, int left, int top, int width, int height)
 {
     form.GetWidget()->move(left, top);
     form.GetWidget()->resize(width, height);
+}
+
+void TDriver::LeaveProgram()
+{
+    QWindow other;                                  // whose end leaves the focus nowhere
+    other.show();
+    other.requestActivate();
 }
 
 void TDriver::Close()

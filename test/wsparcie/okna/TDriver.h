@@ -49,6 +49,7 @@ public:
     void Pick(const AnsiString& entry);                            // by mouse, in the list or menu that is open
     static void Drag(TForm& form, int left, int top, int width, int height);       // the window and its edges
     void Close();                                                  // with the button in its frame
+    static void LeaveProgram();                                    // the keyboard is with another one until a window opens
     static void Picture(TForm& form, const std::string& path);     // saves it as PNG
     static AnsiString Heard(TControl& control);                    // what a screen reader calls it
     static int CountWidgets();                                     // that the toolkit holds
