@@ -248,13 +248,23 @@ static QString PdfName(const AnsiString& title)
 
 namespace {
 
-// Its properties begin with the document's size where the printer has that, instead of the printer's usual one.
+// Its properties show the document's size until somebody confirms another, instead of the printer's usual one.
 class TPrintDialog : public QPrintDialog {
     using QPrintDialog::QPrintDialog;
     void childEvent(QChildEvent* event) override
     {
-        if (auto* size = event->polished() ? event->child()->findChild<QComboBox*>("pageSizeCombo") : nullptr)
-            size->setCurrentText(printer()->pageLayout().pageSize().name());
+        auto* properties = event->polished() ? qobject_cast<QDialog*>(event->child()) : nullptr;
+        auto* size = properties ? properties->findChild<QComboBox*>("pageSizeCombo") : nullptr;
+        if (!size)
+            return;
+        const auto begin = [size, own = printer()->pageLayout().pageSize()] {
+            if (size->findText(own.name()) < 0)
+                size->addItem(own.name(), QVariant::fromValue(own));
+            size->setCurrentText(own.name());
+        };
+        begin();
+        const auto again = connect(properties, &QDialog::rejected, begin);
+        connect(properties, &QDialog::accepted, [again] { disconnect(again); });
     }
 };
 
@@ -276,9 +286,9 @@ bool TMPrinter::Print()
     dialog.setMinMax(1, document.GetPageCount());
     if (!RunDialog(dialog))
         return false;
-    // The dialog puts in the printer's usual size, unless somebody has confirmed another in its properties.
+    // The dialog puts in the printer's usual size when nobody has opened its properties.
     const auto* properties = dialog.findChild<QDialog*>();
-    if (!properties || properties->result() != QDialog::Accepted)
+    if (!properties || !properties->windowHandle())
         printer.setPageSize(paper.pageSize());
     printer.setDocName(ToQt(Title));
 

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "platform/vcl/example.h"
+#include "rtl/Registry.h"
 #include "vcl/Printing.h"
 #include "wsparcie/ustawienia.h"
 
@@ -13,7 +14,7 @@
 static pid_t StartPrintSystem(const TTymczasowyFolder& folder)
 {
     const std::string place = folder.Natywna();
-    std::string places = "ErrorLog " + place + "/log\nAccessLog " + place + "/log\n";
+    std::string places = "ErrorLog " + place + "/log\nAccessLog " + place + "/log\nPrintcap " + place + "/printcap\n";
     for (const char* name : {"ServerRoot ", "CacheDir ", "StateDir ", "RequestRoot "})
         places += name + place + "\n";
     folder.Zapisz("places", places);
@@ -40,9 +41,11 @@ static pid_t StartPrintSystem(const TTymczasowyFolder& folder)
 
 TEST(PrintSystem, GetsTheDocumentsPaperAndMayRefuse)
 {
+    const TWlasneUstawienia settings;
     const TTymczasowyFolder folder;
     const pid_t server = StartPrintSystem(folder);
     TMPrinter printer(nullptr);
+    printer.ConfigKey = "\\Software\\Wydruk";
     printer.Graphic.AddPage([](TPageCanvas&) {});
     const auto print = [&](int width, int height) {
         printer.Graphic.PageWidth = width;
@@ -54,15 +57,18 @@ TEST(PrintSystem, GetsTheDocumentsPaperAndMayRefuse)
     d.Then([&](TForm&) {
          EXPECT_TRUE(print(2970, 2100));
          EXPECT_TRUE(print(500, 300));
+         TRegistry registry;
+         registry.OpenKey(printer.ConfigKey, true);
+         registry.WriteString("Printer", "Magazyn");                // chosen before
+         printer.ReadConfig();
          EXPECT_THROW(print(500, 300), EFile);
          form->SetModalResult(mrOk);
      })
         .InDialog([&] { d.Key(vkReturn); })
+        .InDialog([&] { d.Key('W' | scAlt); })      // its properties, confirmed as they are
         .InDialog([&] { d.Key(vkReturn); })
-        .InDialog([&] {
-            d.Type("Magazyn");
-            d.Key(vkReturn);
-        });
+        .InDialog([&] { d.Key(vkReturn); })
+        .InDialog([&] { d.Key(vkReturn); });
     form->ShowModal();
     EXPECT_NE(folder.Odczytaj("d00001-001").find("/MediaBox [0 0 842."), std::string::npos);
     EXPECT_NE(folder.Odczytaj("d00002-001").find("/MediaBox [0 0 142."), std::string::npos);
