@@ -130,10 +130,12 @@ TMPrintDocument& TMPrinter::GetBuiltDocument()
 
 void TMPrinter::SetPaper(int width, int height)
 {
-    if (FOwnWidth == 0) {
+    if (GetDocument().PageWidth != FSetWidth || GetDocument().PageHeight != FSetHeight) {
         FOwnWidth = GetDocument().PageWidth;
         FOwnHeight = GetDocument().PageHeight;
     }
+    FSetWidth = width;
+    FSetHeight = height;
     for (TMPrintDocument* document : {static_cast<TMPrintDocument*>(&Graphic), static_cast<TMPrintDocument*>(&Text)}) {
         document->NeedsRebuilding =
             document->NeedsRebuilding || document->PageWidth != width || document->PageHeight != height;

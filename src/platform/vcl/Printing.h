@@ -101,6 +101,7 @@ private:
     void SetPaper(int width, int height);
     AnsiString FChosen;                             // printer, by name
     int FOwnWidth = 0, FOwnHeight = 0;              // as the program has set it, once another one was chosen
+    int FSetWidth = 0, FSetHeight = 0;              // that other one; any size beside it is again the program's
 };
 
 // Something larger than its window, with scroll bars. Positions are pixels.

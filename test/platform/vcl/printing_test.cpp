@@ -188,13 +188,17 @@ TEST(Printing, ALabelCanGoBackToItsOwnSize)
     TDriver d;
     const auto form = New<TFmPreview>();
     d.Then([&](TForm&) {
-        for (int i = 0; i < 3; i++) {
+        for (int i = 0; i < 5; i++) {
+            if (i == 3) {                           // another label
+                printer.Graphic.PageWidth = 700;
+                printer.Graphic.PageHeight = 400;
+            }
             EXPECT_TRUE(printer.Configure());
             sizes += ToText(printer.Graphic.PageWidth) + "x" + ToText(printer.Graphic.PageHeight) + " ";
         }
         form->SetModalResult(mrOk);
     });
-    for (const AnsiString name : {"", "A4", "50 x 30 mm"})
+    for (const AnsiString name : {"", "A4", "50 x 30 mm", "A4", "70 x 40 mm"})
         d.Then([&d, name](TForm& paper) {
             TSLVComboBox& size = *static_cast<TFmPaper&>(paper).Size;
             if (!name.IsEmpty())
@@ -202,7 +206,7 @@ TEST(Printing, ALabelCanGoBackToItsOwnSize)
             d.Key(vkF2);
         }, "TFmPaper");
     form->ShowModal();
-    EXPECT_EQ(sizes, "500x300 2970x2100 500x300 ");
+    EXPECT_EQ(sizes, "500x300 2970x2100 500x300 2970x2100 700x400 ");
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
 }
 
