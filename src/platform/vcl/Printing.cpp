@@ -160,7 +160,8 @@ static QPageLayout LayoutOf(const TMPrintDocument& document)
 {
     const QSizeF size(document.PageWidth / 10.0, document.PageHeight / 10.0);
     const QPageSize turned(size.transposed(), QPageSize::Millimeter);
-    if (size.width() > size.height() && turned.id() != QPageSize::Custom)    // a sheet; a label isn't turned
+    // A sheet; a label isn't turned, though some are as large as a small one.
+    if (size.width() > size.height() && size.height() > 100 && turned.id() != QPageSize::Custom)
         return {turned, QPageLayout::Landscape, {}};
     return {QPageSize(size, QPageSize::Millimeter), QPageLayout::Portrait, {}};
 }
