@@ -41,7 +41,8 @@ bool IsMariaDBs(int socket)
 {
     int service = 0;
     socklen_t size = sizeof service;
-    return getsockopt(socket, IPPROTO_IP, IP_TOS, &service, &size) == 0 && service == IPTOS_THROUGHPUT;
+    return getsockopt(socket, IPPROTO_IP, IP_TOS, &service, &size) == 0 &&
+           IPTOS_DSCP(service) == IPTOS_THROUGHPUT;    // beside it, the system may tell of congestion
 }
 
 }
