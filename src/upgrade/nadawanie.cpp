@@ -22,14 +22,16 @@ AnsiString PosiadaWSklepie(int rodzaj)
 }
 
 // The stamp sends the users to their shops. One for all kinds: PostgreSQL keeps each state of a row until the
-// transaction ends, and goes through them all whenever it needs the row.
+// transaction ends, and goes through them all whenever it needs the row. Nor does a row get it twice: PostgreSQL would
+// then look for its shop, which may be gone.
 void OznaczUzytkownikowSklepow(TSLVBazaDanych& baza, TRodzajeUprawnien rodzaje)
 {
     AnsiString brakuje;
     DlaKazdego(rodzaje, [&](int rodzaj) {
         brakuje += AnsiString(brakuje.IsEmpty() ? "" : " or ") + PosiadaWSklepie(rodzaj) + " = 0";
     });
-    baza.ExecSQL("update UzNaSklep set Zmiana = getdate() where " + brakuje);
+    baza.ExecSQL("update UzNaSklep set Zmiana = getdate() where (Zmiana is null or Zmiana <> getdate()) and (" +
+                 brakuje + ")");
 }
 
 }    // namespace

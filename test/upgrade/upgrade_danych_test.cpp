@@ -108,11 +108,14 @@ TEST_F(UpgradeDanychRazem, TeSameWierszeNaObuSerwerachIWEtapach)
 }
 
 // A shop that was restored with its keys switched off may hold them.
-TEST_P(UpgradeDanychOsobno, TekstyKontrahentaKtoregoNieMa)
+TEST_P(UpgradeDanychOsobno, WierszeKontrahentaISklepuKtorychNieMa)
 {
     const auto program = Sklep.Program(najnowsza);
     program->ExecSQL(GetParam() == MYSQL ? "set foreign_key_checks = 0" : "set session_replication_role = replica");
     program->ExecSQL("insert into KontrOpis (KontrId, Znaczenie, Tekst) values (99, 109, '1')");
+    program->ExecSQL(R"(
+        insert into UzNaSklep (SklepId, Identyfikator, Haslo, Nazwisko, Aktywny, NrKasjera)
+        values (99, 'KASJER', '', '', 1, 1))");
     EXPECT_TRUE(Sklep.Upgrade(najnowsza));
 }
 
