@@ -59,13 +59,18 @@ protected:
             R"(insert into Wzorzec (WzId, TypWzorca, Nazwa)
                select TowId, 0, concat(Nazwa, ' x 1 szt.') from Towar where TowId in (1, 2))",
             "insert into PozWz (WzId, Kolejnosc, TowId, IloscPlus) values (1, 1, 1, 1), (2, 1, 2, 1), (2, 2, 1, 3)",
+            // Both contractors of a document are gone, as in a shop that was restored with its keys switched off.
+            GetParam() == MYSQL ? "set foreign_key_checks = 0" : "set session_replication_role = replica",
+            "insert into SklepDok (SklepId, SklepDokId, TypDok, SklepKontrId) values (1, 4, 1, 98)",
+            "insert into SklepDokDodKth (SklepId, SklepDokId, Znaczenie, SklepKontrId) values (1, 4, 1, 99)",
+            GetParam() == MYSQL ? "set foreign_key_checks = 1" : "set session_replication_role = origin",
         });
     }
     void OczekujPoprawionych()
     {
         EXPECT_EQ(Wiersze(Program, "select DokId, KontrId from DokKontr order by DokId"), "1,3|3,3");
         EXPECT_EQ(Wiersze(Program, "select SklepDokId, SklepKontrId, SklepPlatnikId from SklepDok order by SklepDokId"),
-                  "1,8,7|2,7,7|3,,");
+                  "1,8,7|2,7,7|3,,|4,98,");
         EXPECT_EQ(Wiersze(Program, "select WzId, Automatyczny from Wzorzec order by WzId"), "1,1|2,");
         EXPECT_EQ(Wiersze(Program, "select distinct Przeznaczenie from Towar"), "3");
         EXPECT_EQ(Wiersze(Program, "select Ident from ZefUser"), "admin");
