@@ -78,7 +78,7 @@ bool TSLVBazaDanych::CzyWykrytyUpgradeJestSpoko(int i) const
     return FWykryteUpgradeOznaczone.Contains(SubwersjaWykrytegoUpgrade(i));
 }
 
-// Asked by steps and event log long before the structure check reads the records for itself.
+// Asked by the event log long before the structure check reads the records for itself.
 bool TSLVBazaDanych::CzyUpgradeWykryty(int numer)
 {
     const std::scoped_lock kolejka(FLinkGlowny->InUse);    // other threads ask, too
