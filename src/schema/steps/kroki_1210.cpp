@@ -451,7 +451,7 @@ std::vector<Krok> slvdb::Kroki1210()
     Kolumna("SklepTowar", "NowoscOd", "datetime null"),
     Kolumna("SklepTowar", "NowoscPrzez", "smallint null"),
 }},
-{1224, {}},    // corrected data, but never at a login: shops have kept theirs as they were
+{1224, {}},    // gave documents a contractor, but never at a login
 {1225, {
     Indeks("idx_DokZmianaPkt", "ZmianaPkt ASC", "Dok"),
     Indeks("idx_ParZmianaPkt", "ZmianaPkt ASC", "Paragon"),
