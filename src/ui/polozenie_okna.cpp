@@ -123,7 +123,7 @@ bool slvdb::OdczytajZRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz,
     ZmiescRamke(lewo, szerokosc, zmienne, okno->GetFrameWidth(), Screen::GetWidth());
     ZmiescRamke(gora, wysokosc, zmienne, okno->GetFrameHeight(), Screen::GetHeight());
     if (znalezione)
-        okno->SetBounds(Screen::GetLeft() + lewo, Screen::GetTop() + gora, szerokosc, wysokosc);
+        okno->SetBounds(lewo, gora, szerokosc, wysokosc);
     else
         okno->SetClientSize(szerokosc, wysokosc);    // the desktop centres it
     if (zmienne)
@@ -143,8 +143,8 @@ void slvdb::ZapiszDoRejestruPolozenieOkna(TForm* okno, const AnsiString& klucz, 
             ZapiszLubUsun(otwarty, "Maximized", zmienne, okno->GetWindowState() == wsMaximized);
             if (okno->GetWindowState() != wsNormal)
                 return;    // the place before it was maximised stays
-            otwarty.WriteInteger("Left", okno->GetLeft() - Screen::GetLeft());
-            otwarty.WriteInteger("Top", okno->GetTop() - Screen::GetTop());
+            otwarty.WriteInteger("Left", okno->GetLeft());
+            otwarty.WriteInteger("Top", okno->GetTop());
             ZapiszLubUsun(otwarty, "Width", zmienne, okno->GetWidth());
             ZapiszLubUsun(otwarty, "Height", zmienne, okno->GetHeight());
             KonfigRegZapiszUstawieniaEkranu(&otwarty, true, true);

@@ -333,16 +333,6 @@ int Screen::GetHeight()
     return height;
 }
 
-static QPoint Corner()
-{
-    const QScreen* screen = QGuiApplication::primaryScreen();
-    return screen ? screen->geometry().topLeft() : QPoint();
-}
-
-int Screen::GetLeft() { return Corner().x(); }
-
-int Screen::GetTop() { return Corner().y(); }
-
 void TApplication::CountAsInput()
 {
     answersLater = true;

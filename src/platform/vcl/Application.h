@@ -72,8 +72,6 @@ extern TApplication Application;
 namespace Screen {
 int GetWidth();
 int GetHeight();
-int GetLeft();                                      // within the desktop: another screen may stand left of the main one,
-int GetTop();                                       // or above it; on the main thread
 bool GetBusy();                                     // is the cursor an hourglass?
 void SetBusy(bool busy);                            // from any thread; windows opened later get an arrow
 }

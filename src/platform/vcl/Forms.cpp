@@ -101,6 +101,13 @@ void TForm::FitScreen(int size, int designed)
 
 // ---- Place and size
 
+// Places are those on the main screen. Another one may stand left of it, or above.
+static QPoint MainCorner()
+{
+    const QScreen* screen = QGuiApplication::primaryScreen();
+    return screen ? screen->geometry().topLeft() : QPoint();
+}
+
 void TForm::SetBounds(int left, int top, int width, int height)
 {
     FPlaced = true;
@@ -133,7 +140,7 @@ void TForm::Apply()
         ApplyLimits();
         W->resize(GetWidth(), GetHeight());
         if (FPlaced)
-            W->move(GetLeft(), GetTop());
+            W->move(MainCorner() + QPoint(GetLeft(), GetTop()));
     }
     Resized();
 }
@@ -170,8 +177,8 @@ void TForm::TakePlace(int left, int top, int width, int height)
         usualFrame = frame;
     if (FPlacing)                                   // half of it is still the old place
         return;
-    SetLength(FPlace.Left, left);
-    SetLength(FPlace.Top, top);
+    SetLength(FPlace.Left, left - MainCorner().x());
+    SetLength(FPlace.Top, top - MainCorner().y());
     if (!W->isActiveWindow())                       // the window manager places it first, then it gets the keys
         KeepShownPlace();
     if (width == GetWidth() && height == GetHeight())
