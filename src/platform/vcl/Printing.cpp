@@ -289,10 +289,11 @@ bool TMPrinter::Print()
     dialog.setMinMax(1, document.GetPageCount());
     if (!RunDialog(dialog))
         return false;
-    // The dialog puts in the printer's usual size when nobody has opened its properties.
-    const auto* properties = dialog.findChild<QDialog*>();
-    if (!properties || !properties->windowHandle())
-        printer.setPageSize(paper.pageSize());
+    // The dialog puts in the printer's usual size when nobody has opened its properties, and drops the one chosen there
+    // when its margins are too narrow for the printer.
+    const auto* size = dialog.findChild<QComboBox*>("pageSizeCombo");
+    printer.setPageSize(size && size->window()->windowHandle() ? size->currentData().value<QPageSize>()
+                                                               : paper.pageSize());
     printer.setDocName(ToQt(Title));
 
     const int first = printer.fromPage() ? printer.fromPage() - 1 : 0;
