@@ -96,10 +96,18 @@ bool TEarlyInput::Takes(const QObject& receiver, const QEvent& event)
     if (IsClick(event)) {
         const auto& list = static_cast<const QWindow&>(receiver);
         if (list.type() == Qt::Popup && !list.isVisible() && event.isPointerEvent()) {     // it has closed meanwhile
-            const QWidget* field = QApplication::focusWidget();
-            const QPointF place = static_cast<const QMouseEvent&>(event).globalPosition();
-            const bool there = field && field->rect().contains(field->mapFromGlobal(place).toPoint());
-            if (FCommand != aClick && !there) {     // by a key: what he types next is for the field that he meant to click
+            const auto& click = static_cast<const QMouseEvent&>(event);
+            const QPointF place = click.globalPosition();
+            const auto* text = qobject_cast<const QLineEdit*>(QApplication::widgetAt(place.toPoint()));
+            if (text && text->hasFocus()) {         // its own field, which it never covers
+                QWindow* window = text->window()->windowHandle();
+                const auto make = [&] {
+                    return std::make_unique<QMouseEvent>(click.type(), window->mapFromGlobal(place), place, click.button(),
+                                                         click.buttons(), click.modifiers());
+                };
+                FWaiting.push_back({window, make(), Ticks(), false});
+                make();                             // the toolkit writes the next event's place into the latest one
+            } else if (FCommand != aClick) {        // by a key: what he types next is for the field that he meant to click
                 FTyped = Ticks();
                 FTypedIn.clear();
             }

@@ -378,7 +378,7 @@ TEST(DatePicker, TakesNoDayFromAClickBehindItsLastKey)
 {
     TDriver d;
     const auto form = New<TFmEmpty>();
-    auto& date = Put<TSLVDateTimePicker>(*form, *form, 10, 10, 120, 22);
+    auto& date = Put<TSLVDateTimePicker>(*form, *form, 150, 10, 90, 22);               // the month in its middle
     auto& next = Put<TSLVEdit>(*form, *form, 10, 40, 120, 22);
     auto& clicked = Put<TSLVEdit>(*form, *form, 10, 120, 120, 22);
     date.SetDate(FromParts({2024, 2, 28}));
@@ -395,11 +395,14 @@ TEST(DatePicker, TakesNoDayFromAClickBehindItsLastKey)
             EXPECT_EQ(next.GetText() + clicked.GetText(), "");
         });
     }
-    d.Then([&](TForm&) { d.Key(vkDown | scAlt); }).Then([&](TForm&) {
-        d.ClickAhead(vkEscape, date);               // which has the focus
-        d.Type("20230115");
-    });
-    d.Wait(1000).Then([&](TForm&) { EXPECT_EQ(date.GetDate(), FromParts({2023, 1, 15})); });
+    const struct { const char* typed; TDateParts expected; } behind[] = {{"20230115", {2023, 1, 15}}, {"05", {2023, 5, 15}}};
+    for (const auto& b : behind) {
+        d.Then([&](TForm&) { d.Key(vkDown | scAlt); }).Then([&](TForm&) {
+            d.ClickAhead(vkEscape, date);           // which has the focus
+            d.Type(b.typed);
+        });
+        d.Wait(1000).Then([&](TForm&) { EXPECT_EQ(date.GetDate(), FromParts(b.expected)); });
+    }
     d.Then([&](TForm&) { form->SetModalResult(mrOk); });
     form->ShowModal();
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
