@@ -302,6 +302,7 @@ void TFmSLVDBLogin::Polacz(const AnsiString& nazwa)
 void TFmSLVDBLogin::OdlaczIWyczysc()
 {
     FBaza->Odlacz();
+    CbPolaczenie->SetEnabled(CzyWybiera());
     DostosujKontrolke(EdIdentyfikator);
     DostosujKontrolke(EdHaslo);
     EdIdentyfikator->SetText("");
@@ -312,7 +313,14 @@ void TFmSLVDBLogin::OdlaczIWyczysc()
 void TFmSLVDBLogin::Zatwierdz()
 {
     FWlasniePolaczono = false;
+    const AnsiString kto = EdIdentyfikator->GetText(), sklep = FBaza->FNazwaPolaczenia;
+    // The window may have stood open while the server was restarted, which is noticed only by asking.
+    const bool zerwane = FTrybLogowania && FBaza->GetPolaczenieAktywne() && !FBaza->SprawdzCzyPolaczenieAktywne();
     AkceptujWszystkieKontrolki();
+    if (zerwane && CzyToSamo(FBaza->FNazwaPolaczenia, sklep)) {    // it is connected again
+        FWlasniePolaczono = false;
+        EdIdentyfikator->SetText(kto);
+    }
     // After a change of connection the person first sees whose password is asked for.
     if (FWlasniePolaczono || Trim(EdIdentyfikator->GetText()).IsEmpty())
         return;

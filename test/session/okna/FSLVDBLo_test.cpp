@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <optional>
 
 #include "FSlvCHas.h"
 #include "USLVDBEr.h"
@@ -185,6 +186,44 @@ TEST_P(Logowanie, ZerwanePolaczenieWylogowuje)
         EXPECT_FALSE(Slv.GetPolaczenieAktywne()) << n;
         EXPECT_EQ(" PL", Kto()) << n;
     }
+}
+
+// As after a night in which the server was restarted, or MariaDB's 8 hours for an idle connection.
+TEST_P(Logowanie, ZerwanePodOtwartymOknemLaczySieSamo)
+{
+    Slv.Polacz("Sklep", 1, "admin", "admin", false);
+    DodajAnne();
+    D.Then([&](TForm& okno) {
+        Kontrolka<TSLVEdit>(okno, "EdIdentyfikator").SetText("anna");
+        Sterownik.OdmowPrzy(1, true);
+        D.Type("Tajne 7");
+        D.Key(vkReturn);
+    });
+    Slv.Polacz("Sklep", 1, "admin", "", true);
+    EXPECT_EQ("Anna 60 PL", Kto());
+}
+
+TEST_P(Logowanie, ZerwanePodOtwartymOknemCzekaNaSerwer)
+{
+    Slv.Polacz("Sklep", 1, "admin", "admin", false);
+    std::optional<TSubstitute<decltype(Seams::DatabaseDriver)>> wylaczony;
+    D.Then([&](TForm&) {
+        Sterownik.OdmowPrzy(1, true);
+        wylaczony.emplace(Seams::DatabaseDriver, [](const AnsiString&, int) -> std::unique_ptr<TMDriverConnection> {
+            throw EMException(nullptr, "[08001] Connection refused");
+        });
+        D.Type("admin");
+        D.Key(vkReturn);
+    });
+    D.Then([&](TForm&) {
+        EXPECT_EQ(std::vector<AnsiString>{"Połączenie nie jest aktywne"}, std::exchange(D.Errors, {}));
+        wylaczony.reset();
+        D.Key(vkReturn);    // the connection that the host has chosen
+        D.Type("admin");
+        D.Key(vkReturn);
+    });
+    Slv.Polacz("Sklep", 1, "admin", "", false);
+    EXPECT_EQ("Administrator 0 1 60 PL", Kto());
 }
 
 TEST_P(Logowanie, BezSerweraMowiPoPolsku)
