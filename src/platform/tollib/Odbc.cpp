@@ -327,7 +327,7 @@ public:
         RefuseNul(sql);
         if (FEngine.Utf8)
             RefuseCopyingThroughConnection(text);
-        const bool surprises = FEngine.HidesAnswers && !AnswersAsExpected(text);
+        const bool surprises = FEngine.HidesAnswers && !FInsertsArray && !AnswersAsExpected(text);
         if (!surprises) {
             SQLRETURN result = Send(sql);
             // A table has got another column between the driver's two questions. That only selects can hit.
@@ -348,10 +348,10 @@ public:
 
 private:
     // MariaDB's driver sends a statement at once, but then reads what the server says of a faulty one as printf would:
-    // near "like '%napój%'" ends the program. A prepared one is told as it stands.
+    // near "like '%napój%'" ends the program. A prepared one is told as it stands, and so are refused rows of an array.
     SQLRETURN Send(const std::string& sql)
     {
-        if (FEngine.HidesAnswers && sql.find('%') != std::string::npos) {
+        if (FInsertsArray || (FEngine.HidesAnswers && sql.find('%') != std::string::npos)) {
             const SQLRETURN result = SQLPrepare(FHandle, Chars(sql), SQL_NTS);
             if (SQL_SUCCEEDED(result))
                 return SQLExecute(FHandle);
@@ -385,6 +385,7 @@ private:
     std::vector<TPlaces> FPlaces;                       // of the parameters, then of the columns
     std::vector<bool> FFixedLength;                     // columns that lose trailing blanks
     SQLULEN FFetched = 0;                               // rows in the places
+    bool FInsertsArray = false;                         // sends MariaDB several rows at once
     bool FReadable = true;                              // not a "returning" that hit no row: the manager shows no columns
 };
 
@@ -415,7 +416,11 @@ void TStatement::Run(const AnsiString& text, const TMRows& parameters)
     }
     statement += text.Substring(done);
 
-    const size_t count = RowCount(parameters), part = RowsAtATime(used);
+    // Of an array MariaDB's drivers tell refused rows only for plain inserts. For others the rows go one by one.
+    const size_t count = RowCount(parameters);
+    FInsertsArray = FEngine.HidesAnswers && count > 1 && Begins(text, "insert") && FindText(text, "select") < 0 &&
+                    FindText(text, "returning") < 0;
+    const size_t part = FEngine.HidesAnswers && !FInsertsArray ? 1 : RowsAtATime(used);
     if (count > 1)
         Set(SQL_ATTR_CURSOR_TYPE, SQL_CURSOR_FORWARD_ONLY);     // else PostgreSQL's driver sends the rows one by one
     for (size_t from = 0; from < count; from += part) {
@@ -475,6 +480,8 @@ void TStatement::BindParameter(const TMColumn& values, size_t from, size_t count
 
 void TStatement::Read(TMRows* rows)
 {
+    if (FInsertsArray)              // it answers with nothing; MariaDB's driver 3.2.9 would tell of results without end
+        return;
     do {
         SQLSMALLINT columns = 0;
         Check(SQLNumResultCols(FHandle, &columns));
@@ -668,6 +675,7 @@ private:
 // These hold whatever the data source says. Drivers pass over the words of others.
 constexpr const char ownOptions[] =
     ";FORWARDONLY=0"        // MariaDB: else no row can be fetched again, and long texts fail
+    ";PSCACHESIZE=0"        // MariaDB, driver 3.2: else statements that it knows fail after a table's change, or crash
     ";AUTO_RECONNECT=0"     // MariaDB: else it goes on without the transaction's first half, and in other letters
     ";LFConversion=0"       // PostgreSQL: else line ends come back other than they were stored
     ";UseDeclareFetch=0"    // else some statements with parameters fail
