@@ -2,6 +2,7 @@
 
 #include <QKeyEvent>
 
+#include "vcl/EarlyInput.h"
 #include "vcl/Toolkit.h"
 
 TCellField::TCellField(QWidget* parent) : QWidget(parent), FLine(this), FList(*this), FUp(this), FDown(this)
@@ -16,7 +17,11 @@ TCellField::TCellField(QWidget* parent) : QWidget(parent), FLine(this), FList(*t
         button->setFocusPolicy(Qt::NoFocus);
         button->setAutoRepeat(true);
         button->setAutoRaise(true);
-        connect(button, &QToolButton::clicked, [this, down] {
+        connect(button, &QToolButton::clicked, [this, down, button] {
+            if (button->isDown())                   // it repeats; but it may have been let go while the program worked
+                EarlyInput.Collect(false);
+            if (button->isDown() && EarlyInput.GetReleaseWaits())
+                return;
             Application.Guard([this, down] {
                 if (OnSpin)
                     OnSpin(down);

@@ -342,6 +342,7 @@ public:
         Line.setTextMargins(1, 0, 0, 0);            // as in TEdit
         Calendar.setWindowFlags(Qt::Popup);
         Calendar.setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+        Calendar.setDateEditEnabled(false);         // it would take "15" for the 15th of December, "20270512" for the year 512
     }
 
     void showPopup() override

@@ -26,11 +26,7 @@ public:
         if (!alive)
             return;
         Control->ShowItems();
-        if (const QString typed = currentText(); isEditable() && typed != itemText(currentIndex())) {
-            const QSignalBlocker quiet(this);
-            setCurrentIndex(Control->GetItemIndex());          // else Enter would bring the old entry back
-            setEditText(typed);
-        }
+        FindTyped();
         TDropList::showPopup();
     }
 
@@ -68,10 +64,10 @@ protected:
 
     void wheelEvent(QWheelEvent* event) override    // turning the wheel over a form must change nothing by accident
     {
-        if (hasFocus())
-            QComboBox::wheelEvent(event);
-        else
-            event->ignore();
+        if (!hasFocus())
+            return event->ignore();
+        FindTyped();
+        QComboBox::wheelEvent(event);
     }
 
     bool event(QEvent* event) override              // a text too long for the box is shown as its hint
@@ -85,6 +81,16 @@ protected:
     }
 
 private:
+    // Else Enter would bring the old entry back, and the wheel would go on from there.
+    void FindTyped()
+    {
+        if (const QString typed = currentText(); isEditable() && typed != itemText(currentIndex())) {
+            const QSignalBlocker quiet(this);
+            setCurrentIndex(Control->GetItemIndex());
+            setEditText(typed);
+        }
+    }
+
     QElapsedTimer FTyped;
 };
 

@@ -408,6 +408,27 @@ TEST(DatePicker, TakesNoDayFromAClickBehindItsLastKey)
     EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
 }
 
+TEST(DatePicker, TakesNoDateTypedIntoItsCalendar)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& date = Put<TSLVDateTimePicker>(*form, *form, 10, 10, 120, 22);
+    d.Then([&](TForm&) {
+         date.SetDate(FromParts({2026, 3, 19}));
+         date.SetFocus();
+         d.Key(vkDown | scAlt);
+     }).Then([&](TForm&) {
+        EXPECT_TRUE(date.GetDroppedDown());
+        d.Type("15");
+        d.Key(vkReturn);
+        EXPECT_FALSE(date.GetDroppedDown());
+        EXPECT_EQ(date.GetDate(), FromParts({2026, 3, 19}));
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+    EXPECT_EQ(d.Errors, std::vector<AnsiString>{});
+}
+
 TEST(DatePicker, IsNotLeftWithATextThatIsNoDate)
 {
     TDriver d;
