@@ -3,6 +3,8 @@
 #include <QBuffer>
 #include <QChildEvent>
 #include <QComboBox>
+#include <QDialogButtonBox>
+#include <QDir>
 #include <QFileDialog>
 #include <QLibrary>
 #include <QLineEdit>
@@ -11,6 +13,7 @@
 #include <QPrintDialog>
 #include <QPrinter>
 #include <QPrinterInfo>
+#include <QPushButton>
 #include <QSaveFile>
 
 #include "rtl/Exceptions.h"
@@ -166,6 +169,14 @@ static QPageLayout LayoutOf(const TMPrintDocument& document)
     return {QPageSize(size, QPageSize::Millimeter), QPageLayout::Portrait, {}};
 }
 
+// A printer may know several sheets of one size, such as index cards. Its usual one is the right one then, unless its
+// size was typed: the toolkit passes on only that.
+static bool Serves(const QPageSize& usual, const QPageSize& own)
+{
+    const QSize difference = usual.sizePoints() - own.sizePoints();
+    return usual.key() != "Custom" && std::abs(difference.width()) < 3 && std::abs(difference.height()) < 3;
+}
+
 static void PaintPages(QPagedPaintDevice& device, const TMPrintDocument& document, int first, int last)
 {
     QPainter painter;
@@ -253,14 +264,15 @@ namespace {
 
 // Its properties show the document's size until somebody confirms another, instead of the printer's usual one.
 class TPrintDialog : public QPrintDialog {
-    using QPrintDialog::QPrintDialog;
     void childEvent(QChildEvent* event) override
     {
         auto* properties = event->polished() ? qobject_cast<QDialog*>(event->child()) : nullptr;
         auto* size = properties ? properties->findChild<QComboBox*>("pageSizeCombo") : nullptr;
         if (!size)
             return;
-        const auto begin = [size, own = printer()->pageLayout().pageSize()] {
+        const auto begin = [size, usual = size->currentIndex(), own = printer()->pageLayout().pageSize()] {
+            if (Serves(size->itemData(usual).value<QPageSize>(), own))
+                return size->setCurrentIndex(usual);
             if (size->findText(own.name()) < 0)
                 size->addItem(own.name(), QVariant::fromValue(own));
             size->setCurrentText(own.name());
@@ -268,6 +280,17 @@ class TPrintDialog : public QPrintDialog {
         begin();
         const auto again = connect(properties, &QDialog::rejected, begin);
         connect(properties, &QDialog::accepted, [again] { disconnect(again); });
+    }
+
+public:
+    // A name without a folder goes to the home one, but the toolkit would look into another whether it exists.
+    explicit TPrintDialog(QPrinter* printer) : QPrintDialog(printer)
+    {
+        auto* name = findChild<QLineEdit*>("filename");
+        connect(findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Ok), &QPushButton::pressed, [name] {
+            if (!name->text().isEmpty())
+                name->setText(QDir::home().filePath(name->text()));
+        });
     }
 };
 
@@ -292,8 +315,9 @@ bool TMPrinter::Print()
     // The dialog puts in the printer's usual size when nobody has opened its properties, and drops the one chosen there
     // when its margins are too narrow for the printer.
     const auto* size = dialog.findChild<QComboBox*>("pageSizeCombo");
-    printer.setPageSize(size && size->window()->windowHandle() ? size->currentData().value<QPageSize>()
-                                                               : paper.pageSize());
+    const auto shown = size ? size->currentData().value<QPageSize>() : QPageSize();
+    const bool seen = size && size->window()->windowHandle();
+    printer.setPageSize(seen || Serves(shown, paper.pageSize()) ? shown : paper.pageSize());
     printer.setDocName(ToQt(Title));
 
     const int first = printer.fromPage() ? printer.fromPage() - 1 : 0;

@@ -15,7 +15,7 @@ public:
     explicit TPageCanvas(QPainter& painter) : FPainter(painter) {}
     void SetFont(const TFont& font);                // first on each page; a height of 35 is ten points
     void Text(int left, int top, const AnsiString& text);
-    void Text(int left, int top, int width, int height, TAlignment alignment, const AnsiString& text);   // cut outside
+    void Text(int left, int top, int width, int height, TAlignment alignment, const AnsiString& text);   // at mid-height, cut outside
     int TextWidth(const AnsiString& text) const;
     void Line(int fromX, int fromY, int toX, int toY, int thickness = 2);
     void Frame(int left, int top, int width, int height, int thickness = 2);
