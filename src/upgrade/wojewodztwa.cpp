@@ -43,9 +43,10 @@ void UjednolicAdresy(TSLVBazaDanych& baza, const char* tabela)
          adresy.Next())
         inaczejZapisane.insert(adresy.GetFields(0)->GetAsString());
     for (const AnsiString& tekst : inaczejZapisane)
-        // "like" keeps apart what "=" takes for equal on MariaDB: texts with blanks at the end.
+        // "like" keeps apart what "=" takes for equal on MariaDB: texts with blanks at the end. On PostgreSQL it is the
+        // other way round, with letter cases.
         if (const char* nazwa = ZnajdzWojewodztwo(tekst); nazwa && tekst != nazwa)
-            WykonajSQL(baza, "update {0} set Tekst = {1} where Znaczenie = 115 and Tekst like {2}",
+            WykonajSQL(baza, "update {0} set Tekst = {1} where Znaczenie = 115 and Tekst = {2} and Tekst like {2}",
                        {KodSQL{tabela}, nazwa, tekst});
 }
 

@@ -107,12 +107,14 @@ TEST_F(UpgradeDanychRazem, TeSameWierszeNaObuSerwerachIWEtapach)
     EXPECT_EQ(Roznice(postgres.Wiersze(), odRazu.Wiersze()), "");
 }
 
-// A shop that was restored with its keys switched off may hold them.
+// A shop that was restored with its keys switched off may hold them. PostgreSQL lets a transaction change each once.
 TEST_P(UpgradeDanychOsobno, WierszeKontrahentaISklepuKtorychNieMa)
 {
     const auto program = Sklep.Program(najnowsza);
     program->ExecSQL(GetParam() == MYSQL ? "set foreign_key_checks = 0" : "set session_replication_role = replica");
-    program->ExecSQL("insert into KontrOpis (KontrId, Znaczenie, Tekst) values (99, 109, '1')");
+    program->ExecSQL(R"(
+        insert into KontrOpis (KontrId, Znaczenie, Tekst)
+        values (99, 109, '1'), (99, 115, 'OPOLSKIE'), (99, 115, 'Opolskie'))");
     program->ExecSQL(R"(
         insert into UzNaSklep (SklepId, Identyfikator, Haslo, Nazwisko, Aktywny, NrKasjera)
         values (99, 'KASJER', '', '', 1, 1))");
