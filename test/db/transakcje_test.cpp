@@ -247,7 +247,7 @@ TEST_P(Transakcje, PrzemilczanaOdmowa)
     const struct {
         const char* opis;
         std::function<void()> praca;
-        bool konczyTransakcje;
+        bool mozeKonczycTransakcje;    // PostgreSQL's newer driver keeps it
     } odmowy[] = {
         {"powtórzony klucz", [&] { Dodaj(1); }, false},
         {"paczka", paczka, false},
@@ -268,7 +268,7 @@ TEST_P(Transakcje, PrzemilczanaOdmowa)
             } catch (const EMException&) {
                 EXPECT_THROW(Slv.KoniecTransakcji(), EMException);
             }
-            EXPECT_EQ(zapisana, pierwsza || !o.konczyTransakcje) << o.opis;
+            EXPECT_TRUE(zapisana || (!pierwsza && o.mozeKonczycTransakcje)) << o.opis;
             EXPECT_EQ(Wiersze(), !zapisana ? "1" : pierwsza ? "1|11" : "1|10|11") << o.opis;
             Slv.ExecSQL("delete from Proba where Id > 1");
         }

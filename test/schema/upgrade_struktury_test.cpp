@@ -384,11 +384,10 @@ TEST_P(UpgradeStruktury, NieCzekaBezKoncaNaZajetaTabele)
         }
     }
     EXPECT_EQ(Program.FLinkGlowny->GetQueryTimeout(), 2);
-    EXPECT_EQ(
-        Wiersze(Program, GetParam() == MYSQL
-                             ? "select @@wait_timeout = @@global.wait_timeout"
-                             : "select count(*) from pg_settings where name like 'idle%' and setting = reset_val"),
-        GetParam() == MYSQL ? "1" : "2");    // a person may think for longer than an upgrade
+    EXPECT_EQ(Wiersze(Program, GetParam() == MYSQL ? "select @@wait_timeout = @@global.wait_timeout"
+                                                   : "select count(*) from pg_settings "
+                                                     "where name like 'idle%session_timeout' and setting = reset_val"),
+              GetParam() == MYSQL ? "1" : "2");    // a person may think for longer than an upgrade
 }
 
 TEST_P(UpgradeStruktury, KasySprzedajaMimoUpgrade)
