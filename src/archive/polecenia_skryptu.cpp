@@ -20,7 +20,7 @@ const AnsiString& Parametr(TStrings* parametry, int i)
 
 // A refusal of the system under the number of the command.
 template <class TPraca>
-void Wykonaj(int kodBledu, const TPraca& praca)
+void PodKodem(int kodBledu, const TPraca& praca)
 {
     try {
         praca();
@@ -47,7 +47,7 @@ Process Uruchom(std::vector<AnsiString> slowa)
 void TSLVSkrypt::Kopiuj(TStrings* parametry)
 {
     const AnsiString cel = Parametr(parametry, 1), zrodlo = Parametr(parametry, 0);
-    ::Wykonaj(bladKopiowaniaPliku, [&] {
+    PodKodem(bladKopiowaniaPliku, [&] {
         Files::ClearReadOnly(cel);
         Files::Copy(zrodlo, cel);
     });
@@ -56,7 +56,7 @@ void TSLVSkrypt::Kopiuj(TStrings* parametry)
 void TSLVSkrypt::Przenies(TStrings* parametry)
 {
     const AnsiString cel = Parametr(parametry, 1), zrodlo = Parametr(parametry, 0);
-    ::Wykonaj(bladPrzenoszeniaPliku, [&] {
+    PodKodem(bladPrzenoszeniaPliku, [&] {
         Files::ClearReadOnly(cel);
         Files::Move(zrodlo, cel);
     });
@@ -67,7 +67,7 @@ void TSLVSkrypt::Usun(TStrings* parametry)
     const AnsiString plik = Trim(Parametr(parametry, 0));
     if (!Files::Exists(plik))
         return;
-    ::Wykonaj(bladUsuwaniaPliku, [&] {
+    PodKodem(bladUsuwaniaPliku, [&] {
         Files::ClearReadOnly(plik);
         Files::Remove(plik);
     });
@@ -80,7 +80,7 @@ void TSLVSkrypt::Wykonaj(TStrings* parametry)
         if (const AnsiString slowo = Trim(parametr); slowa.empty() || !slowo.IsEmpty())
             slowa.push_back(slowo);
 
-    ::Wykonaj(bladUruchomieniaAplikacji, [&] {
+    PodKodem(bladUruchomieniaAplikacji, [&] {
         const Process program = Uruchom(slowa);
         if (program.Killed())    // its work is half done, and the next line may rely on it
             throw Exception(TMLgTools::GetString("SlvDB_USlvArch", "str_00001", 0, "Program został przerwany"));
@@ -116,5 +116,5 @@ void TSLVSkrypt::Przejdz(TStrings* parametry)
     AnsiString katalog = Trim(Parametr(parametry, 0));
     if (katalog.Length() > 1 && katalog[katalog.Length() - 1] == '\\')
         katalog.Delete(katalog.Length() - 1);
-    ::Wykonaj(bladZmianyKatalogu, [&] { Files::SetCurrentFolder(katalog); });
+    PodKodem(bladZmianyKatalogu, [&] { Files::SetCurrentFolder(katalog); });
 }

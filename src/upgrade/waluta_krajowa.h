@@ -4,8 +4,7 @@ class TSLVBazaDanych;
 
 inline namespace slvdb {
 
-// The currency marked as the home one, else the zloty, else the first; -1 when there is none. Written in
-// kraj_firmy.cpp.
+// The currency marked as the home one, else the zloty, else the first; -1 when there is none.
 int WalutaKrajowa(TSLVBazaDanych& baza);
 
 }    // namespace slvdb
