@@ -293,6 +293,7 @@ void TFmSLVDBLogin::Polacz(const AnsiString& nazwa)
         throw;
     }
     FWlasniePolaczono = true;
+    FSklep = FBaza->FNazwaPolaczenia;
     DostosujKontrolke(EdIdentyfikator);
     DostosujKontrolke(EdHaslo);
     EdIdentyfikator->SetText(FBaza->FIdentyfikatorUzytkownika);    // who logged in last
@@ -312,10 +313,11 @@ void TFmSLVDBLogin::OdlaczIWyczysc()
 
 void TFmSLVDBLogin::Zatwierdz()
 {
+    const TBusyCursor klepsydra;
     FWlasniePolaczono = false;
-    const AnsiString kto = EdIdentyfikator->GetText(), sklep = FBaza->FNazwaPolaczenia;
+    const AnsiString kto = EdIdentyfikator->GetText(), sklep = FSklep;
     // The window may have stood open while the server was restarted, which is noticed only by asking.
-    const bool zerwane = FTrybLogowania && FBaza->GetPolaczenieAktywne() && !FBaza->SprawdzCzyPolaczenieAktywne();
+    const bool zerwane = FTrybLogowania && !FBaza->SprawdzCzyPolaczenieAktywne();
     AkceptujWszystkieKontrolki();
     if (zerwane && CzyToSamo(FBaza->FNazwaPolaczenia, sklep)) {    // it is connected again
         FWlasniePolaczono = false;

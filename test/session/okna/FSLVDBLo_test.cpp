@@ -193,14 +193,18 @@ TEST_P(Logowanie, ZerwanePodOtwartymOknemLaczySieSamo)
 {
     Slv.Polacz("Sklep", 1, "admin", "admin", false);
     DodajAnne();
-    D.Then([&](TForm& okno) {
-        Kontrolka<TSLVEdit>(okno, "EdIdentyfikator").SetText("anna");
-        Sterownik.OdmowPrzy(1, true);
-        D.Type("Tajne 7");
-        D.Key(vkReturn);
-    });
-    Slv.Polacz("Sklep", 1, "admin", "", true);
-    EXPECT_EQ("Anna 60 PL", Kto());
+    for (const bool programZauwazyl : {false, true}) {    // by a timer of his
+        Slv.Polacz("Sklep", 1, "admin", "admin", false);
+        D.Then([&](TForm& okno) {
+            Kontrolka<TSLVEdit>(okno, "EdIdentyfikator").SetText("anna");
+            Sterownik.OdmowPrzy(1, true);
+            EXPECT_FALSE(programZauwazyl && (Slv.SprawdzCzyPolaczenieAktywne() || Slv.GetPolaczenieAktywne()));
+            D.Type("Tajne 7");
+            D.Key(vkReturn);
+        });
+        Slv.Polacz("Sklep", 1, "admin", "", true);
+        EXPECT_EQ("Anna 60 PL", Kto()) << programZauwazyl;
+    }
 }
 
 TEST_P(Logowanie, ZerwanePodOtwartymOknemCzekaNaSerwer)
