@@ -86,8 +86,7 @@ private:
     {
         if (const QString typed = currentText(); isEditable() && typed != itemText(currentIndex())) {
             const QSignalBlocker quiet(this);
-            setCurrentIndex(Control->GetItemIndex());
-            setEditText(typed);
+            static_cast<TTypedLine*>(lineEdit())->Keep([this] { setCurrentIndex(Control->GetItemIndex()); });
         }
     }
 

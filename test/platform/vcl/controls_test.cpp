@@ -279,6 +279,27 @@ TEST(ComboBox, KeepsATypedTextWhenItsListIsClosedAndBeginsAnewWhenShownAgain)
     form->ShowModal();
 }
 
+TEST(ComboBox, TurnsOnFromATypedTextAndKeepsItSelectedAtTheEnd)
+{
+    TDriver d;
+    const auto form = New<TFmEmpty>();
+    auto& unit = Put<TSLVComboBox>(*form, *form, 10, 10, 100, 22);
+    unit.GetItems().SetText("kg\nl\nszt");
+    unit.SetStyle(csDropDown);
+    d.Then([&](TForm&) {
+        d.Type("L");
+        d.Turn(unit);
+        EXPECT_EQ(unit.GetText(), "szt");
+        unit.SetText("SZT");
+        unit.BeginTyping();
+        d.Turn(unit);
+        d.Type("opak");
+        EXPECT_EQ(unit.GetText(), "opak");
+        form->SetModalResult(mrOk);
+    });
+    form->ShowModal();
+}
+
 TEST(Lists, AreSearchedWithBlanksAndBeginAtTheirFirstEntry)
 {
     TDriver d;
