@@ -18,9 +18,10 @@ TCellField::TCellField(QWidget* parent) : QWidget(parent), FLine(this), FList(*t
         button->setAutoRepeat(true);
         button->setAutoRaise(true);
         connect(button, &QToolButton::clicked, [this, down, button] {
-            if (button->isDown())                   // it repeats; but it may have been let go while the program worked
+            const bool repeats = button->isDown();
+            if (repeats)                            // but while the program worked, it was let go, or its row has gone
                 EarlyInput.Collect(false);
-            if (button->isDown() && EarlyInput.GetReleaseWaits())
+            if (repeats && (!button->isDown() || EarlyInput.GetReleaseWaits()))
                 return;
             Application.Guard([this, down] {
                 if (OnSpin)
