@@ -20,12 +20,13 @@ constexpr struct {
      R"(select O.Znaczenie, O.Tekst, I.Tekst as Ile, O.KontrId, 0 as SklepId
         from KontrOpis O, KontrOpis I
         where O.Znaczenie >= 8009 and I.Znaczenie = 61 and I.KontrId = O.KontrId)",
-     "update KontrOpis set Tekst = {0} where Znaczenie = {1} and KontrId = {2}"},
+     "update KontrOpis set Tekst = {0} where Znaczenie = {1} and KontrId = {2} and Tekst = {4}"},
     {"SklepKontrOpis",
      R"(select O.Znaczenie, O.Tekst, I.Tekst as Ile, O.SklepKontrId, O.SklepId
         from SklepKontrOpis O, SklepKontrOpis I
         where O.Znaczenie >= 8009 and I.Znaczenie = 61 and I.SklepKontrId = O.SklepKontrId and I.SklepId = O.SklepId)",
-     "update SklepKontrOpis set Tekst = {0} where Znaczenie = {1} and SklepKontrId = {2} and SklepId = {3}"},
+     R"(update SklepKontrOpis set Tekst = {0}
+        where Znaczenie = {1} and SklepKontrId = {2} and SklepId = {3} and Tekst = {4})"},
 };
 
 const char* ZnajdzWojewodztwo(const AnsiString& tekst)    // in any letter case; null when it is none
@@ -50,7 +51,7 @@ void UjednolicAdresy(TSLVBazaDanych& baza, const char* tabela)
                        {KodSQL{tabela}, nazwa, tekst});
 }
 
-// Each further address has 20 numbers of its own; 61 tells how many there are.
+// Each further address has 20 numbers of its own; 61 tells how many there are. A restored shop may hold them twice.
 void UjednolicDodatkoweAdresy(TSLVBazaDanych& baza, const char* select, const char* zmiana)
 {
     for (TZapytanie adresy(baza, select); !adresy.GetEnd(); adresy.Next()) {
@@ -59,8 +60,9 @@ void UjednolicDodatkoweAdresy(TSLVBazaDanych& baza, const char* select, const ch
         const int ile = ToInt(adresy.GetFields(2)->GetAsString(), 0);
         const char* nazwa = ZnajdzWojewodztwo(tekst);
         if ((znaczenie - 8009) % 20 == 0 && (znaczenie - 8009) / 20 < ile && nazwa && tekst != nazwa)
-            WykonajSQL(baza, zmiana,
-                       {nazwa, znaczenie, adresy.GetFields(3)->GetAsInteger(), adresy.GetFields(4)->GetAsInteger()});
+            WykonajSQL(
+                baza, zmiana,
+                {nazwa, znaczenie, adresy.GetFields(3)->GetAsInteger(), adresy.GetFields(4)->GetAsInteger(), tekst});
     }
 }
 

@@ -114,7 +114,8 @@ TEST_P(UpgradeDanychOsobno, WierszeKontrahentaISklepuKtorychNieMa)
     program->ExecSQL(GetParam() == MYSQL ? "set foreign_key_checks = 0" : "set session_replication_role = replica");
     program->ExecSQL(R"(
         insert into KontrOpis (KontrId, Znaczenie, Tekst)
-        values (99, 109, '1'), (99, 115, 'OPOLSKIE'), (99, 115, 'Opolskie'))");
+        values (99, 109, '1'), (99, 115, 'OPOLSKIE'), (99, 115, 'Opolskie'),
+               (99, 61, '1'), (99, 8009, 'OPOLSKIE'), (99, 8009, 'Opolskie'))");
     program->ExecSQL(R"(
         insert into UzNaSklep (SklepId, Identyfikator, Haslo, Nazwisko, Aktywny, NrKasjera)
         values (99, 'KASJER', '', '', 1, 1))");
