@@ -414,7 +414,7 @@ void TStatement::Run(const AnsiString& text, const TMRows& parameters)
         statement += text.Substring(done, place.From - done) + "?";
         done = place.From + 1 + place.Name.Length();
     }
-    statement += text.Substring(done);
+    statement += text.Substring(done) + "\n";    // else PostgreSQL's driver hides the next row behind a remark "-- ..."
 
     // Of an array MariaDB's drivers tell refused rows only for plain inserts. For others the rows go one by one.
     const size_t count = RowCount(parameters);

@@ -451,7 +451,7 @@ TEST_P(Lacza, PaczkaKazdegoRodzajuMowiOOdmowie)
 {
     for (const char* sql : {"insert into T values (:Id)", "insert into T values (:Id /* % */)",
                             "insert into T values (:Id) returning Id", "insert into T select :Id",
-                            "-- paczka\ninsert into T values (:Id)"}) {
+                            "-- paczka\ninsert into T values (:Id)", "insert into T values (:Id) -- paczka"}) {
         Link().ExecSQL("create temporary table T (Id int primary key)");
         const auto wyslij = [&](std::initializer_list<int> idsy) {
             TMUpdate paczka;
