@@ -791,6 +791,8 @@ void TConnection::ExecuteRows(const AnsiString& text, const TMRows& rows, int ti
         TStatement statement(FHandle, *FEngine, timeout);
         statement.Run(text, rows);
         statement.Read(nullptr);
+        if (!inside && FEngine->HidesAnswers)
+            Run(savepoint.Set);     // else MariaDB's driver 3.2.9 sends no commit behind an array, and tells no failure
     } catch (const Exception&) {
         try {
             inside ? Run(savepoint.GoBack) : EndTransaction(false);
