@@ -174,7 +174,7 @@ static QPageLayout LayoutOf(const TMPrintDocument& document)
 static bool Serves(const QPageSize& usual, const QPageSize& own)
 {
     const QSize difference = usual.sizePoints() - own.sizePoints();
-    return usual.key() != "Custom" && std::abs(difference.width()) < 3 && std::abs(difference.height()) < 3;
+    return usual.key() != "Custom" && std::abs(difference.width()) < 2 && std::abs(difference.height()) < 2;
 }
 
 static void PaintPages(QPagedPaintDevice& device, const TMPrintDocument& document, int first, int last)
