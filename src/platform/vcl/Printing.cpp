@@ -317,7 +317,8 @@ bool TMPrinter::Print()
     const auto* size = dialog.findChild<QComboBox*>("pageSizeCombo");
     const auto shown = size ? size->currentData().value<QPageSize>() : QPageSize();
     const bool seen = size && size->window()->windowHandle();
-    printer.setPageSize(seen || Serves(shown, paper.pageSize()) ? shown : paper.pageSize());
+    const auto usual = QPrinterInfo(printer).defaultPageSize();
+    printer.setPageSize(seen ? shown : Serves(usual, paper.pageSize()) ? usual : paper.pageSize());
     printer.setDocName(ToQt(Title));
 
     const int first = printer.fromPage() ? printer.fromPage() - 1 : 0;
