@@ -315,10 +315,11 @@ bool TMPrinter::Print()
     // The dialog puts in the printer's usual size when nobody has opened its properties, and drops the one chosen there
     // when its margins are too narrow for the printer.
     const auto* size = dialog.findChild<QComboBox*>("pageSizeCombo");
-    const auto shown = size ? size->currentData().value<QPageSize>() : QPageSize();
     const bool seen = size && size->window()->windowHandle();
-    const auto usual = QPrinterInfo(printer).defaultPageSize();
-    printer.setPageSize(seen ? shown : Serves(usual, paper.pageSize()) ? usual : paper.pageSize());
+    const QPageSize usual = QPrinterInfo(printer).defaultPageSize();
+    printer.setPageSize(seen                              ? size->currentData().value<QPageSize>()
+                        : Serves(usual, paper.pageSize()) ? usual
+                                                          : paper.pageSize());
     printer.setDocName(ToQt(Title));
 
     const int first = printer.fromPage() ? printer.fromPage() - 1 : 0;
