@@ -140,8 +140,8 @@ TEST_P(UpgradeDanychOsobno, PoZakleszczeniuZaczynaOdNowa)
 {
     const auto program = Sklep.Program(najnowsza);
     int proby = 0;
-    program->FLinkGlowny->OnQuery = [&, dalej = program->FLinkGlowny->OnQuery](auto* link, AnsiString& sql, auto* parametry,
-                                                                               auto kontekst, auto* blad) {
+    program->FLinkGlowny->OnQuery = [&, dalej = program->FLinkGlowny->OnQuery](
+                                        auto* link, AnsiString& sql, auto* parametry, auto kontekst, auto* blad) {
         if (kontekst == qcBeforeExecSQL && sql.Find("delete from PowiazanieUz") >= 0 && ++proby < 3) {
             EMException zakleszczenie(nullptr, "");
             zakleszczenie.AddTopic("MODBCDRV/1213", "Błąd ODBC", "[40001] Deadlock found");
