@@ -792,7 +792,7 @@ void TConnection::ExecuteRows(const AnsiString& text, const TMRows& rows, int ti
         statement.Run(text, rows);
         statement.Read(nullptr);
         if (!inside && FEngine->HidesAnswers)
-            Run(savepoint.Set);     // else MariaDB's driver 3.2.9 sends no commit behind an array, and tells no failure
+            Run("select 1");        // else MariaDB's driver 3.2.9 sends no commit behind an array, and tells no failure
     } catch (const Exception&) {
         try {
             inside ? Run(savepoint.GoBack) : EndTransaction(false);

@@ -472,6 +472,21 @@ TEST_P(Lacza, PaczkaKazdegoRodzajuMowiOOdmowie)
     }
 }
 
+// Some of MariaDB's know no savepoint.
+TEST_P(Lacza, PaczkaDoTabeliBezTransakcji)
+{
+    Link().ExecSQL(AnsiString("create table T (Id int)") + Dla("", " engine = Aria"));
+    TMUpdate paczka;
+    paczka.SetLink(&Link());
+    paczka.SetSQL("insert into T values (:Id)");
+    paczka.BeginUpdate();
+    paczka.ParamByName("Id")->SetAsInteger(1);
+    paczka.ExecSQL();
+    EXPECT_EQ("", Blad([&] { paczka.Fetch(); }));
+    EXPECT_EQ("1|", Wynik("select * from T"));
+    Link().ExecSQL("drop table T");
+}
+
 // MariaDB's newer driver keeps statements that it knows.
 TEST_P(Lacza, TabelaZmieniaSieMiedzyPytaniami)
 {
