@@ -297,6 +297,7 @@ void TFmSLVDBLogin::Polacz(const AnsiString& nazwa)
     DostosujKontrolke(EdIdentyfikator);
     DostosujKontrolke(EdHaslo);
     EdIdentyfikator->SetText(FBaza->FIdentyfikatorUzytkownika);    // who logged in last
+    EdHaslo->SetText("");    // typed for another shop, or for somebody else
     PokazKontrolke(EdIdentyfikator->GetText().IsEmpty() ? EdIdentyfikator : EdHaslo);
 }
 
@@ -315,13 +316,14 @@ void TFmSLVDBLogin::Zatwierdz()
 {
     const TBusyCursor klepsydra;
     FWlasniePolaczono = false;
-    const AnsiString kto = EdIdentyfikator->GetText(), sklep = FSklep;
+    const AnsiString kto = EdIdentyfikator->GetText(), haslo = EdHaslo->GetText(), sklep = FSklep;
     // The window may have stood open while the server was restarted, which is noticed only by asking.
     const bool zerwane = FTrybLogowania && !FBaza->SprawdzCzyPolaczenieAktywne();
     AkceptujWszystkieKontrolki();
     if (zerwane && CzyToSamo(FBaza->FNazwaPolaczenia, sklep)) {    // it is connected again
         FWlasniePolaczono = false;
         EdIdentyfikator->SetText(kto);
+        EdHaslo->SetText(haslo);
     }
     // After a change of connection the person first sees whose password is asked for.
     if (FWlasniePolaczono || Trim(EdIdentyfikator->GetText()).IsEmpty())

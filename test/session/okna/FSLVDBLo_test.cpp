@@ -207,6 +207,23 @@ TEST_P(Logowanie, ZerwanePodOtwartymOknemLaczySieSamo)
     }
 }
 
+TEST_P(Logowanie, ZerwanePodOtwartymOknemNieProbujeHaslaWInnymSklepie)
+{
+    Slv.Polacz("Sklep", 1, "admin", "admin", false);
+    Baza().ZapiszPolaczenie("Filia");
+    D.Then([&](TForm& okno) {
+        D.Type("admin");
+        D.Keys({vkTab | scShift, vkTab | scShift});
+        D.Type("f");
+        Sterownik.OdmowPrzy(1, true);
+        D.Key(vkF2);
+        EXPECT_EQ("Filia", Slv.FNazwaPolaczenia);
+        EXPECT_EQ("", Kontrolka<TSLVEdit>(okno, "EdHaslo").GetText());
+        D.Key(vkEscape);
+    });
+    Slv.Polacz("Sklep", 1, "admin", "", true);
+}
+
 TEST_P(Logowanie, ZerwanePodOtwartymOknemCzekaNaSerwer)
 {
     Slv.Polacz("Sklep", 1, "admin", "admin", false);
