@@ -292,18 +292,20 @@ void TFmSLVDBLogin::Polacz(const AnsiString& nazwa)
         OdlaczIWyczysc();
         throw;
     }
-    FWlasniePolaczono = true;
-    FSklep = FBaza->FNazwaPolaczenia;
     DostosujKontrolke(EdIdentyfikator);
     DostosujKontrolke(EdHaslo);
-    EdIdentyfikator->SetText(FBaza->FIdentyfikatorUzytkownika);    // who logged in last
-    EdHaslo->SetText("");    // typed for another shop, or for somebody else
+    if (!CzyToSamo(std::exchange(FSklep, nazwa), nazwa)) {    // else it was lost while somebody typed
+        FWlasniePolaczono = true;
+        EdIdentyfikator->SetText(FBaza->FIdentyfikatorUzytkownika);    // who logged in last
+        EdHaslo->SetText("");
+    }
     PokazKontrolke(EdIdentyfikator->GetText().IsEmpty() ? EdIdentyfikator : EdHaslo);
 }
 
 void TFmSLVDBLogin::OdlaczIWyczysc()
 {
     FBaza->Odlacz();
+    FSklep = "";
     CbPolaczenie->SetEnabled(CzyWybiera());
     DostosujKontrolke(EdIdentyfikator);
     DostosujKontrolke(EdHaslo);
@@ -316,15 +318,11 @@ void TFmSLVDBLogin::Zatwierdz()
 {
     const TBusyCursor klepsydra;
     FWlasniePolaczono = false;
-    const AnsiString kto = EdIdentyfikator->GetText(), haslo = EdHaslo->GetText(), sklep = FSklep;
-    // The window may have stood open while the server was restarted, which is noticed only by asking.
-    const bool zerwane = FTrybLogowania && !FBaza->SprawdzCzyPolaczenieAktywne();
+    // The window may have stood open while the server was restarted, which is noticed only by asking. Accepting the list
+    // connects again.
+    if (FTrybLogowania)
+        FBaza->SprawdzCzyPolaczenieAktywne();
     AkceptujWszystkieKontrolki();
-    if (zerwane && CzyToSamo(FBaza->FNazwaPolaczenia, sklep)) {    // it is connected again
-        FWlasniePolaczono = false;
-        EdIdentyfikator->SetText(kto);
-        EdHaslo->SetText(haslo);
-    }
     // After a change of connection the person first sees whose password is asked for.
     if (FWlasniePolaczono || Trim(EdIdentyfikator->GetText()).IsEmpty())
         return;

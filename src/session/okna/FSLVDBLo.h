@@ -58,7 +58,7 @@ private:
     const bool FMoznaZmienicPolaczenie;
     bool FPowodzenie = false;
     bool FWlasniePolaczono = false;    // since OK was pressed
-    AnsiString FSklep;                 // the last one connected; a program's timer may have found it lost since
+    AnsiString FSklep;                 // the one connected, also when its server has gone since
 
     TSLVComboBox* CbPolaczenie = nullptr;
     TSLVEdit *EdIdentyfikator = nullptr, *EdHaslo = nullptr;
