@@ -51,6 +51,8 @@ protected:
     void keyPressEvent(QKeyEvent* event) override
     {
         Control->ShowItems();
+        if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown)
+            FindTyped();
         const bool blank = event->key() == Qt::Key_Space;
         if (blank && !isEditable() && FTyped.isValid() && !FTyped.hasExpired(QApplication::keyboardInputInterval())) {
             QKeyEvent letter(event->type(), 0, event->modifiers(), " ");

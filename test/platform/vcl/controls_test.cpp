@@ -290,6 +290,9 @@ TEST(ComboBox, TurnsOnFromATypedTextAndKeepsItSelectedAtTheEnd)
         d.Type("L");
         d.Turn(unit);
         EXPECT_EQ(unit.GetText(), "szt");
+        unit.SetText("L");
+        d.Key(vkPrior);
+        EXPECT_EQ(unit.GetText(), "kg");
         unit.SetText("SZT");
         unit.BeginTyping();
         d.Turn(unit);
