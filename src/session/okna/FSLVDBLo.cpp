@@ -125,6 +125,7 @@ void TFmSLVDBLogin::Design()
          }},
         {EdHaslo, nullptr,
          [this] {
+             CbPolaczenie->SetEnabled(CzyWybiera());    // first, so that the focus has somewhere to go
              EdHaslo->SetEnabled(FBaza->GetPolaczenieAktywne());
              if (!EdHaslo->GetEnabled())
                  EdHaslo->SetText("");
@@ -306,7 +307,6 @@ void TFmSLVDBLogin::OdlaczIWyczysc()
 {
     FBaza->Odlacz();
     FSklep = "";
-    CbPolaczenie->SetEnabled(CzyWybiera());
     DostosujKontrolke(EdIdentyfikator);
     DostosujKontrolke(EdHaslo);
     EdIdentyfikator->SetText("");
@@ -318,8 +318,8 @@ void TFmSLVDBLogin::Zatwierdz()
 {
     const TBusyCursor klepsydra;
     FWlasniePolaczono = false;
-    // The window may have stood open while the server was restarted, which is noticed only by asking. Accepting the list
-    // connects again.
+    // The window may have stood open while the server was restarted, which is noticed only by asking. Accepting the
+    // list connects again.
     if (FTrybLogowania)
         FBaza->SprawdzCzyPolaczenieAktywne();
     AkceptujWszystkieKontrolki();

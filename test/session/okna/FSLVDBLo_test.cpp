@@ -247,6 +247,21 @@ TEST_P(Logowanie, ZerwanePodOtwartymOknemCzekaNaSerwer)
     EXPECT_EQ("Administrator 0 1 60 PL", Kto());
 }
 
+TEST_P(Logowanie, ZauwazoneZerwaniePozwalaWybracPolaczenie)
+{
+    Slv.Polacz("Sklep", 1, "admin", "admin", false);
+    D.Then([&](TForm&) {
+        Sterownik.OdmowPrzy(1, true);
+        EXPECT_FALSE(Slv.SprawdzCzyPolaczenieAktywne());    // by a timer of the program
+        D.Keys({vkTab | scShift, vkTab});                   // both fields have been left and are grey
+        D.Key(vkReturn);                                    // the connection that the host has chosen
+        D.Type("admin");
+        D.Key(vkReturn);
+    });
+    Slv.Polacz("Sklep", 1, "admin", "", false);
+    EXPECT_EQ("Administrator 0 1 60 PL", Kto());
+}
+
 TEST_P(Logowanie, BezSerweraMowiPoPolsku)
 {
     const auto zaloguj = [&] { Slv.Polacz("Sklep", 1, "admin", "admin", false); };
