@@ -68,7 +68,7 @@ void Wydruk()
 
 void KatalogTowarow()
 {
-    TSLVBazaDanych sklep(typZaplecze, "7.9.1.0", 0);
+    TSLVBazaDanych sklep(typZaplecze, "7.9.131.139", 0);
     sklep.Polacz(TSLVBazaDanych::WczytajDomyslnePolaczenie(), 3, "", "", true);
     if (sklep.GetPolaczenieAktywne())
         sklep.KonfigurujUstawienieZewnBazaTowarow(true, true, "", nullptr, nullptr);
@@ -76,7 +76,7 @@ void KatalogTowarow()
 
 // The back office, not connected. Some windows are about its connection: it takes the first one that is saved.
 struct Program : TSLVBazaDanych {
-    Program() : TSLVBazaDanych(typZaplecze, "7.9.1.0", 0)
+    Program() : TSLVBazaDanych(typZaplecze, "7.9.131.139", 0)
     {
         TStringList polaczenia;
         WczytajPolaczenia(&polaczenia, false, false);
